@@ -1,0 +1,3 @@
+#include "object/bytes.h"
+
+REFLECT(Bytes, Object, readonly(length));

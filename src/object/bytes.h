@@ -1,0 +1,16 @@
+// Raw bytes as a value.
+
+#pragma once
+
+#include "object/class.h"
+
+class Bytes final : public Object {
+public:
+    void construct(const Text& bytes = "") { data = bytes.view(); }
+    int length() const { return static_cast<int>(data.size()); }
+
+    std::string data;
+};
+
+template <>
+Class& classOf<Bytes>();

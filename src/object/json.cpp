@@ -1,0 +1,127 @@
+#include "object/json.h"
+
+#include "object/class.h"
+#include "object/numbers.h"
+
+#include <cmath>
+#include <simdjson.h>
+
+namespace {
+
+constexpr int deepest = 500;
+
+Value convert(const simdjson::dom::element& element)
+{
+    using Type = simdjson::dom::element_type;
+    switch (element.type()) {
+    case Type::ARRAY: {
+        const Ref<List> items = list();
+        for (const auto item : element.get_array())
+            items->add(convert(item));
+        return items;
+    }
+    case Type::OBJECT: {
+        const Ref<Map> entries = record();
+        for (const auto [key, value] : element.get_object())
+            entries->set(Text(key), convert(value));
+        return entries;
+    }
+    case Type::STRING:
+        return Text(element.get_string().value_unsafe());
+    case Type::BOOL:
+        return bool(element.get_bool().value_unsafe());
+    case Type::NULL_VALUE:
+        return nullptr;
+    default:
+        return element.get_double().value_unsafe();
+    }
+}
+
+void write(std::string& json, const Value& value, int depth);
+
+void writeText(std::string& json, std::string_view text)
+{
+    json += '"';
+    for (const char letter : text) {
+        if (letter == '"' || letter == '\\') {
+            json.append(1, '\\').append(1, letter);
+        } else if (letter == '\n') {
+            json += "\\n";
+        } else if (letter == '\r') {
+            json += "\\r";
+        } else if (letter == '\t') {
+            json += "\\t";
+        } else if (static_cast<unsigned char>(letter) < 0x20) {
+            char escape[8];
+            json.append(escape, std::snprintf(escape, sizeof escape, "\\u%04x", letter));
+        } else {
+            json += letter;
+        }
+    }
+    json += '"';
+}
+
+void writeObject(std::string& json, const Value& value, int depth)
+{
+    if (const auto* items = value.as<List>()) {
+        json += '[';
+        for (int index = 0; index < items->length(); ++index) {
+            if (index > 0)
+                json += ',';
+            write(json, items->at(index), depth);
+        }
+        json += ']';
+        return;
+    }
+    const auto* entries = value.as<Map>();
+    if (!entries)
+        return writeText(json, value.toText());
+    json += '{';
+    bool isFirst = true;
+    for (const auto& [key, entry] : *entries) {
+        if (entry.isUndefined() || entry.function())
+            continue;
+        if (!std::exchange(isFirst, false))
+            json += ',';
+        writeText(json, key.toText());
+        json += ':';
+        write(json, entry, depth);
+    }
+    json += '}';
+}
+
+void write(std::string& json, const Value& value, int depth)
+{
+    if (depth > deepest)
+        throw Error("a value that is nested too deeply, or holds itself, can't be written as JSON");
+    if (value.isText())
+        writeText(json, value.text());
+    else if (value.isAbsent() || value.function() || (value.isNumber() && !std::isfinite(value.number())))
+        json += "null";
+    else if (value.isObject())
+        writeObject(json, value, depth + 1);
+    else
+        json += value.toText().view();
+}
+
+} // namespace
+
+Value parseJson(std::string_view json)
+{
+    if (json.starts_with("\xEF\xBB\xBF"))
+        json.remove_prefix(3);
+    simdjson::dom::parser parser;
+    if (const auto error = parser.allocate(std::max<std::size_t>(json.size(), 1), deepest))
+        throw Error(std::string("JSON: ") + simdjson::error_message(error));
+    simdjson::dom::element root;
+    if (const auto error = parser.parse(json.data(), json.size()).get(root))
+        throw Error(std::string("JSON: ") + simdjson::error_message(error));
+    return convert(root);
+}
+
+std::string writeJson(const Value& value)
+{
+    std::string json;
+    write(json, value, 0);
+    return json;
+}

@@ -1,0 +1,20 @@
+// Names of members. One address for each spelling, so that they compare as pointers.
+
+#pragma once
+
+#include "object/text.h"
+
+class Key {
+public:
+    Key(std::string_view);
+    Key(const char* text) : Key(std::string_view(text)) { }
+    Key(const Text& text) : Key(text.view()) { }
+
+    const Text& text() const { return *m_text; }
+    std::string string() const { return m_text->string(); }
+    const void* id() const { return m_text; }
+    bool operator==(const Key& other) const { return m_text == other.m_text; }
+
+private:
+    const Text* m_text;
+};

@@ -1,0 +1,31 @@
+#include "object/statics.h"
+
+#include <ranges>
+#include <vector>
+
+namespace {
+
+struct Entry {
+    Lifetime lifetime;
+    std::function<void()> reset;
+};
+
+std::vector<Entry>& entries()
+{
+    static std::vector<Entry> entries;
+    return entries;
+}
+
+} // namespace
+
+Statics::Statics(Lifetime lifetime, std::function<void()> reset)
+{
+    entries().push_back({ lifetime, std::move(reset) });
+}
+
+void Statics::reset(Lifetime lifetime)
+{
+    for (std::size_t index = entries().size(); index-- > 0;)
+        if (entries()[index].lifetime <= lifetime)
+            entries()[index].reset();
+}
