@@ -1,0 +1,111 @@
+// The device under the game: window, clocks, input, files, stores, network, sound and system services.
+//
+// One thread. The device calls its host once for each frame, and before it delivers, in this order, input, finished
+// network and file work, and timers that are due. Whatever a callback throws ends in `onError`, never in the caller.
+
+#pragma once
+
+#include "device/files.h"
+#include "device/input.h"
+#include "device/network.h"
+#include "device/sound.h"
+
+#include <exception>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Cancels its timer when it goes.
+class Timer {
+public:
+    Timer() = default;
+    explicit Timer(std::shared_ptr<void> entry) : m_entry(std::move(entry)) { }
+    void stop() { m_entry.reset(); }
+    explicit operator bool() const { return static_cast<bool>(m_entry); }
+
+private:
+    std::shared_ptr<void> m_entry;
+};
+
+class Device {
+public:
+    static Device& current(); // Throws when there is none.
+    static bool exists();
+    Device(const Device&) = delete;
+    virtual ~Device();
+
+    // Frames and time. A frame's time lies on a grid of 1000/30 ms; a late frame takes the next free slot.
+    static constexpr double frameLength = 1000.0 / 30;
+    std::function<void()> onFrame;
+    std::function<void(const std::exception&)> onError;
+    void guard(const std::function<void()>& callback); // Calls it and hands to onError what it throws.
+    double now() const;         // Milliseconds since 1970, with fractions; stands still during a frame.
+    double runningTime() const; // Milliseconds since the start.
+    [[nodiscard]] Timer after(double milliseconds, std::function<void()>); // Once. Goes on in the background.
+    [[nodiscard]] Timer every(double milliseconds, std::function<void()>); // As often as it is due.
+    virtual void run() = 0;                                                // Until exit().
+    virtual void exit() = 0;
+
+    // Input, in device pixels.
+    std::function<void(const Touch&)> onTouch;
+    std::function<void(const Wheel&)> onWheel;
+    std::function<void(const KeyPress&)> onKey;
+    std::function<void(const TypedText&)> onText;                    // Only between startText and stopText.
+    virtual void startText(int x, int y, int width, int height) = 0; // Where the input method may show its choices.
+    virtual void stopText() = 0;
+
+    // The window. A process opens one, at the start or never.
+    std::function<void()> onResize;
+    std::function<void(bool isActive)> onActive; // On a desktop only a minimised window is in the background.
+    virtual int width() const = 0;               // Pixels.
+    virtual int height() const = 0;
+    virtual bool isActive() const = 0;
+    virtual int dotsPerInch() const = 0;
+
+    // The GPU. Drawing goes into `framebuffer`. After a loss every GPU object is gone, and the context is a new one.
+    std::function<void()> onContextLost;
+    virtual bool hasGpu() const = 0;
+    virtual unsigned framebuffer() const = 0;
+    virtual void present() = 0;
+
+    // Files and stores.
+    Files& files() { return *m_files; }
+    virtual std::optional<std::string> secret(std::string_view name) = 0;                  // From the encrypted store.
+    virtual void secret(std::string_view name, std::optional<std::string_view> bytes) = 0; // Nothing deletes.
+
+    // Network and sound.
+    Network& network() { return *m_network; }
+    Mixer& mixer() { return *m_mixer; }
+
+    // The system.
+    virtual std::string systemName() const = 0;               // "Linux 6.1 ..."
+    virtual void openAddress(const std::string& address) = 0; // With the program that the system has for it.
+    virtual std::string clipboard() const = 0;
+    virtual void clipboard(const std::string& text) = 0;
+    virtual void keepAwake(bool) = 0;
+
+    // What only phones have. Elsewhere a stand-in records what it was asked.
+    class WebView;
+    virtual WebView& webView() = 0;
+    virtual std::optional<std::string> callNative(const std::vector<std::string>& arguments) = 0;
+    std::function<void(const std::string& code, const std::string& level)> onNative;
+
+protected:
+    Device();
+
+    std::unique_ptr<Files> m_files;
+    std::unique_ptr<Network> m_network;
+    std::unique_ptr<Mixer> m_mixer;
+};
+
+class Device::WebView {
+public:
+    virtual ~WebView() = default;
+    virtual void open(const std::string& address, int x, int y, int width, int height) = 0;
+    virtual void close() = 0;
+    std::function<bool(const std::string& address)> onNavigate; // False keeps the page where it is.
+    std::function<void(const std::string& reason)> onFailure;
+};

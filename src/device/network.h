@@ -1,0 +1,58 @@
+// TCP and HTTP. Callbacks come on the game's thread, before a frame; none comes after close() or the end of a handle.
+
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+class Connection {
+public:
+    virtual ~Connection() = default;
+    virtual bool isConnected() const = 0;
+    virtual void write(std::string_view bytes) = 0; // Throws when it is not connected.
+    virtual void close() = 0;
+
+    std::function<void()> onConnect;
+    std::function<void(std::string_view bytes)> onData;
+    std::function<void()> onClose; // Only when the peer closes.
+    std::function<void(const std::string& reason)> onFailure;
+};
+
+struct HttpRequest {
+    std::string address;
+    bool isPost = false;
+    std::string body;
+    std::string contentType = "application/x-www-form-urlencoded";
+    std::size_t longest = 512 << 20; // Of the answer, in bytes. A longer one fails.
+    double silence = 30000;          // Milliseconds without a byte after which it fails.
+
+    std::function<void(double loaded, double total)> onProgress; // The total is 0 while unknown.
+    std::function<void(std::string body)> onDone;                // Only for a status from 200 to 299.
+    std::function<void(const std::string& reason)> onFailure;
+};
+
+// Closes its transfer when it goes.
+class Transfer {
+public:
+    virtual ~Transfer() = default;
+    virtual void close() = 0;
+};
+
+struct NetworkInterface {
+    std::string name;
+    bool isActive = false;
+};
+
+class Network {
+public:
+    virtual ~Network() = default;
+    [[nodiscard]] virtual std::unique_ptr<Connection> connect(const std::string& host, int port) = 0;
+    [[nodiscard]] virtual std::unique_ptr<Transfer> request(HttpRequest) = 0;
+    virtual std::vector<NetworkInterface> interfaces() const = 0;
+    virtual bool poll() = 0; // Delivers what has come; false when there was nothing.
+};

@@ -1,0 +1,38 @@
+// Pictures in memory: 32-bit RGBA, not premultiplied, rows from the top.
+
+#pragma once
+
+#include "display/geometry.h"
+
+#include <string>
+#include <vector>
+
+class Bitmap final : public Object {
+public:
+    void construct(int width = 0, int height = 0, unsigned color = 0); // 0xAARRGGBB
+
+    // PNG, JPEG or WebP. Throws an Error on a damaged picture or one larger than `largest` pixels on a side.
+    static Ref<Bitmap> decode(std::string_view bytes);
+    static bool isPicture(std::string_view bytes);
+    // Only the size, without decoding the rest.
+    static Rectangle sizeOf(std::string_view bytes);
+    static constexpr int largest = 8192;
+
+    std::string toPng() const;
+
+    int width() const { return m_width; }
+    int height() const { return m_height; }
+    unsigned pixel(int x, int y) const; // 0xAARRGGBB; 0 outside.
+    void pixel(int x, int y, unsigned color);
+    Rectangle visibleBounds() const; // Around all that is not fully transparent.
+    Ref<Bitmap> part(int x, int y, int width, int height) const;
+    Ref<Bitmap> scaled(int width, int height, bool isSmooth = true) const;
+    void draw(const Bitmap& other, int x, int y); // Over what is there.
+    void dispose();                               // Frees the pixels; the size becomes 0.
+
+    std::vector<unsigned char> pixels; // R, G, B, A
+
+private:
+    int m_width = 0;
+    int m_height = 0;
+};
