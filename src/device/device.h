@@ -68,6 +68,7 @@ public:
     // The GPU. Drawing goes into `framebuffer`. After a loss every GPU object is gone, and the context is a new one.
     std::function<void()> onContextLost;
     virtual bool hasGpu() const = 0;
+    virtual bool showsFrames() const = 0; // False where a picture is only taken when somebody asks for it.
     virtual unsigned framebuffer() const = 0;
     virtual void present() = 0;
 
