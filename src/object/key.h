@@ -6,6 +6,7 @@
 
 class Key {
 public:
+    Key() = default; // No name, which reads as null.
     Key(std::string_view);
     Key(const char* text) : Key(std::string_view(text)) { }
     Key(const Text& text) : Key(text.view()) { }
@@ -15,6 +16,12 @@ public:
     const void* id() const { return m_text; }
     bool operator==(const Key& other) const { return m_text == other.m_text; }
 
+    // Data and scripts see the text.
+    Value toValue() const;
+    static Key fromValue(const Value&);
+
 private:
-    const Text* m_text;
+    static const Text none;
+
+    const Text* m_text = &none;
 };

@@ -33,6 +33,11 @@ struct Number final : Object {
 REFLECT(BoundFunction, Object);
 REFLECT(Number, Object, MAX_VALUE, MIN_VALUE, toString, toFixed);
 
+const Text Key::none;
+
+Value Key::toValue() const { return *m_text; }
+Key Key::fromValue(const Value& value) { return value.isAbsent() ? Key() : Key(value.toText()); }
+
 Value::Value(const Function& function) : m_kind(Kind::Null)
 {
     if (!function)
