@@ -9,6 +9,7 @@
 #include "device/input.h"
 #include "device/network.h"
 #include "device/sound.h"
+#include "device/timers.h"
 
 #include <exception>
 #include <functional>
@@ -16,19 +17,8 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <variant>
 #include <vector>
-
-// Cancels its timer when it goes.
-class Timer {
-public:
-    Timer() = default;
-    explicit Timer(std::shared_ptr<void> entry) : m_entry(std::move(entry)) { }
-    void stop() { m_entry.reset(); }
-    explicit operator bool() const { return static_cast<bool>(m_entry); }
-
-private:
-    std::shared_ptr<void> m_entry;
-};
 
 class Device {
 public:
@@ -41,9 +31,18 @@ public:
     static constexpr double frameLength = 1000.0 / 30;
     std::function<void()> onFrame;
     std::function<void(const std::exception&)> onError;
-    void guard(const std::function<void()>& callback); // Calls it and hands to onError what it throws.
-    double now() const;         // Milliseconds since 1970, with fractions; stands still during a frame.
-    double runningTime() const; // Milliseconds since the start.
+    // Calls it and hands to onError what it throws. Without an onError that goes on to the caller.
+    void guard(const std::function<void()>& callback);
+    // The same for a callback that may be unset, and that may replace or end what holds it: a copy is called.
+    template <class Callback, class... Given>
+    void tell(Callback callback, const Given&... given)
+    {
+        if (callback)
+            guard([&] { callback(given...); });
+    }
+    // Both stand still during a frame. Milliseconds, with fractions, since 1970 and since the start:
+    double now() const { return m_startDate + runningTime(); }
+    double runningTime() const { return m_frame * frameLength; }
     [[nodiscard]] Timer after(double milliseconds, std::function<void()>); // Once. Goes on in the background.
     [[nodiscard]] Timer every(double milliseconds, std::function<void()>); // As often as it is due.
     virtual void run() = 0;                                                // Until exit().
@@ -95,11 +94,25 @@ public:
     std::function<void(const std::string& code, const std::string& level)> onNative;
 
 protected:
-    Device();
+    explicit Device(double startDate);
 
+    using Input = std::variant<Touch, Wheel, KeyPress, TypedText>;
+    void input(Input);           // For the next frame, which gets one move of each finger at most.
+    void runFrame(double frame); // `frame`: its place in the grid, counted from the start.
+    virtual void deliverWork();  // What files and network have finished.
+
+    double m_startDate;
+    bool m_takesText = false;
     std::unique_ptr<Files> m_files;
     std::unique_ptr<Network> m_network;
     std::unique_ptr<Mixer> m_mixer;
+
+private:
+    void deliverInput();
+
+    double m_frame = 0;
+    Timers m_timers;
+    std::vector<Input> m_input;
 };
 
 class Device::WebView {

@@ -1,0 +1,61 @@
+#include "device/background.h"
+
+#include "device/device.h"
+
+Background::~Background()
+{
+    {
+        const std::lock_guard lock(m_mutex);
+        m_isEnding = true;
+    }
+    m_changed.notify_all();
+    if (m_thread.joinable())
+        m_thread.join();
+}
+
+void Background::add(std::function<void()> work, std::function<void()> delivery)
+{
+    {
+        const std::lock_guard lock(m_mutex);
+        m_tasks.push_back({ std::move(work), std::move(delivery) });
+    }
+    m_changed.notify_all();
+    if (!m_thread.joinable())
+        m_thread = std::thread(&Background::run, this);
+}
+
+void Background::wait()
+{
+    std::unique_lock lock(m_mutex);
+    m_changed.wait(lock, [this] { return m_doneCount == m_tasks.size(); });
+}
+
+void Background::deliver(Device& device)
+{
+    std::deque<Task> done;
+    {
+        const std::lock_guard lock(m_mutex);
+        for (; m_doneCount > 0; --m_doneCount) {
+            done.push_back(std::move(m_tasks.front()));
+            m_tasks.pop_front();
+        }
+    }
+    for (const Task& task : done)
+        device.guard(task.delivery);
+}
+
+void Background::run()
+{
+    std::unique_lock lock(m_mutex);
+    while (true) {
+        m_changed.wait(lock, [this] { return m_isEnding || m_doneCount < m_tasks.size(); });
+        if (m_doneCount == m_tasks.size())
+            return;
+        const std::function<void()> work = std::move(m_tasks[m_doneCount].work);
+        lock.unlock();
+        work();
+        lock.lock();
+        ++m_doneCount;
+        m_changed.notify_all();
+    }
+}

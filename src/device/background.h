@@ -1,0 +1,37 @@
+// A thread for work that may block.
+
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+class Device;
+
+class Background {
+public:
+    ~Background(); // Finishes all work, but delivers nothing.
+
+    // `work` runs on the thread, `delivery` in a later frame. Only `work` may be touched there: what the other one
+    // holds is counted without locks.
+    void add(std::function<void()> work, std::function<void()> delivery);
+    void wait(); // Until all work is done.
+    void deliver(Device&);
+
+private:
+    struct Task {
+        std::function<void()> work;
+        std::function<void()> delivery;
+    };
+
+    void run();
+
+    std::mutex m_mutex;
+    std::condition_variable m_changed;
+    std::deque<Task> m_tasks;
+    std::size_t m_doneCount = 0; // Of the first tasks.
+    bool m_isEnding = false;
+    std::thread m_thread;
+};

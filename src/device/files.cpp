@@ -1,0 +1,19 @@
+#include "device/files.h"
+
+#include <filesystem>
+
+std::optional<std::string> Files::inside(std::string_view directory, std::string_view name)
+{
+    if (name.find('\\') != name.npos || name.find('\0') != name.npos)
+        return std::nullopt;
+    std::string path(directory);
+    for (const std::filesystem::path& part : std::filesystem::path(name)) {
+        if (part == ".." || part.is_absolute())
+            return std::nullopt;
+        if (!part.empty() && part != ".")
+            path += "/" + part.string();
+    }
+    if (path.size() == directory.size())
+        return std::nullopt; // The directory itself is not in it.
+    return path;
+}

@@ -1,0 +1,70 @@
+#include "device/hand/hand_device.h"
+
+#include "device/hand/framebuffer.h"
+#include "device/hand/hand_files.h"
+#include "object/random.h"
+
+HandDevice::HandDevice() : HandDevice(Options()) { }
+
+HandDevice::HandDevice(const Options& options)
+    : HandDevice(options, std::make_unique<HandFiles>(options.package, options.storage))
+{
+}
+
+HandDevice::HandDevice(const Options& options, std::unique_ptr<HandFiles> files)
+    : DesktopDevice(options.date, std::move(files), ""),
+      m_handFiles(static_cast<HandFiles&>(this->files())),
+      m_width(options.width),
+      m_height(options.height),
+      m_hasGpu(options.hasGpu)
+{
+    Random::seed(options.seed);
+    if (m_hasGpu)
+        Framebuffer::current().resize(m_width, m_height);
+}
+
+void HandDevice::step(int frames)
+{
+    for (; frames > 0; --frames)
+        runFrame(++m_frame);
+}
+
+void HandDevice::run()
+{
+    for (m_isRunning = true; m_isRunning;)
+        step();
+}
+
+void HandDevice::deliverWork()
+{
+    m_handFiles.wait();
+    DesktopDevice::deliverWork();
+}
+
+void HandDevice::resize(int width, int height)
+{
+    m_width = width;
+    m_height = height;
+    if (m_hasGpu)
+        Framebuffer::current().resize(width, height);
+    tell(onResize);
+}
+
+void HandDevice::activate(bool isActive)
+{
+    if (std::exchange(m_isActive, isActive) != isActive)
+        tell(onActive, isActive);
+}
+
+void HandDevice::turnClock(double milliseconds) { m_startDate += milliseconds; }
+
+void HandDevice::loseContext()
+{
+    if (m_hasGpu)
+        Framebuffer::current().loseContext();
+    tell(onContextLost);
+}
+
+void HandDevice::fillDisk(bool isFull) { m_handFiles.isFull = isFull; }
+
+unsigned HandDevice::framebuffer() const { return m_hasGpu ? Framebuffer::current().id() : 0; }

@@ -1,0 +1,66 @@
+// A device that a test or `drive` moves by hand. Nothing in it waits for the clock: a frame comes when it is asked for,
+// and by then all work in the background is done.
+
+#pragma once
+
+#include "device/desktop_device.h"
+
+class HandFiles;
+
+class HandDevice final : public DesktopDevice {
+public:
+    struct Options {
+        int width = 1136;
+        int height = 640;
+        double date = 1735732800000; // 2025-01-01 12:00 UTC
+        unsigned seed = 1;           // Of the random numbers.
+        std::string package = "";
+        std::string storage = ""; // A temporary folder that goes with the device, unless one is given.
+        bool hasGpu = false;
+    };
+    HandDevice();
+    explicit HandDevice(const Options&);
+
+    void step(int frames = 1);
+
+    // What happens to the device.
+    void resize(int width, int height);
+    void activate(bool isActive);
+    void turnClock(double milliseconds); // Changes the date; timers go on as before.
+    void loseContext();
+    void fillDisk(bool isFull); // Writes fail as long as it is full.
+    using Device::input;        // What the player does; it arrives with the next frame.
+
+    // What was asked of it, beside the web view and the native calls.
+    std::vector<std::string> openedAddresses;
+
+    void run() override; // Steps until exit().
+    void exit() override { m_isRunning = false; }
+    void startText(int, int, int, int) override { m_takesText = true; }
+    void stopText() override { m_takesText = false; }
+    int width() const override { return m_width; }
+    int height() const override { return m_height; }
+    bool isActive() const override { return m_isActive; }
+    int dotsPerInch() const override { return 96; }
+    bool hasGpu() const override { return m_hasGpu; }
+    bool showsFrames() const override { return false; }
+    unsigned framebuffer() const override;
+    void present() override { }
+    void openAddress(const std::string& address) override { openedAddresses.push_back(address); }
+    std::string clipboard() const override { return m_clipboard; }
+    void clipboard(const std::string& text) override { m_clipboard = text; }
+    void keepAwake(bool) override { }
+
+private:
+    HandDevice(const Options&, std::unique_ptr<HandFiles>);
+    void deliverWork() override;
+
+    HandFiles& m_handFiles;
+    double m_frame = 0;
+    int m_width;
+    int m_height;
+    bool m_hasGpu;
+    bool m_isActive = true;
+    bool m_isRunning = false;
+    std::string m_clipboard;
+};

@@ -1,0 +1,22 @@
+// The one window of the process, with its GPU context. It stays until the process ends, since graphics drivers do not
+// survive being unloaded.
+
+#pragma once
+
+#include <SDL.h>
+
+#include <string>
+
+class Window {
+public:
+    static Window& open(const std::string& title, int width, int height); // The first call decides.
+
+    SDL_Window* handle() const { return m_window; }
+    void renewContext(); // All that the old context held is gone.
+
+private:
+    Window(const std::string& title, int width, int height);
+
+    SDL_Window* m_window = nullptr;
+    SDL_GLContext m_context = nullptr;
+};

@@ -1,0 +1,130 @@
+#include "device/hand/hand_device.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <sys/stat.h>
+
+TEST(Files, KeepNamesFromOutsideInside)
+{
+    const std::pair<const char*, const char*> cases[] = { { "a.txt", "/d/a.txt" }, { "金/a.txt", "/d/金/a.txt" },
+        { "./a//b/", "/d/a/b" }, { "..a", "/d/..a" }, { "../a", nullptr }, { "a/../../b", nullptr },
+        { "a/..", nullptr }, { "/etc/passwd", nullptr }, { "..\\a", nullptr }, { "", nullptr }, { ".", nullptr } };
+    for (const auto& [name, path] : cases)
+        EXPECT_EQ(Files::inside("/d", name), path ? std::optional<std::string>(path) : std::nullopt) << name;
+    EXPECT_FALSE(Files::inside("/d", std::string_view("a\0b", 3)));
+}
+
+TEST(Files, AreReplacedWholeOrNotAtAll)
+{
+    HandDevice device;
+    Files& files = device.files();
+    const std::string path = files.storage() + "/new/folder/金.txt";
+    EXPECT_FALSE(files.read(path));
+    files.write(path, std::string_view("a\0b", 3));
+    EXPECT_EQ(files.read(path), std::string("a\0b", 3));
+
+    device.fillDisk(true);
+    try {
+        files.write(path, "other");
+        ADD_FAILURE();
+    } catch (const FileError& error) {
+        EXPECT_TRUE(error.isDiskFull);
+    }
+    device.fillDisk(false);
+    EXPECT_EQ(files.read(path)->size(), 3);
+
+    EXPECT_THROW(files.write(path + "/below", ""), FileError) << "a file is no folder";
+    EXPECT_FALSE(files.read(files.storage() + "/new")) << "a folder has no bytes";
+    EXPECT_EQ(files.list(files.storage() + "/new/folder"), std::vector<std::string>{ "金.txt" });
+
+    files.write(files.storage() + "/a", "moved");
+    files.move(files.storage() + "/a", path);
+    EXPECT_EQ(files.read(path), "moved");
+    EXPECT_THROW(files.move(files.storage() + "/a", path), FileError);
+    files.remove(files.storage() + "/new");
+    files.remove(files.storage() + "/new");
+    EXPECT_TRUE(files.list(files.storage()).empty());
+}
+
+TEST(Files, WorkInTheBackgroundInOrder)
+{
+    HandDevice device;
+    Files& files = device.files();
+    const std::string path = files.storage() + "/large";
+    std::string calls;
+    files.writeLater(path, std::string(5'000'000, 'x'), [&](const auto& error) { calls += error ? "?" : "w"; });
+    files.readLater(path, [&](const auto& bytes) {
+        calls += bytes && bytes->size() == 5'000'000 ? "r" : "?";
+        files.readLater(path, [&](const auto& again) { calls += again == "short" ? "s" : "?"; });
+    });
+    files.readLater(path + "/missing", [&](const auto& bytes) { calls += bytes ? "?" : "m"; });
+    device.onFrame = [&] { calls += "-"; };
+    files.write(path, "short"); // After what was asked for earlier.
+    EXPECT_EQ(files.read(path), "short");
+    EXPECT_EQ(calls, "") << "callbacks come with a frame";
+    device.step(2);
+    EXPECT_EQ(calls, "wrm-s-");
+
+    device.fillDisk(true);
+    bool isDiskFull = false;
+    files.writeLater(path, "lost", [&](const auto& error) { isDiskFull = error && error->isDiskFull; });
+    device.step();
+    EXPECT_TRUE(isDiskFull);
+    EXPECT_EQ(files.read(path), "short");
+}
+
+TEST(Files, StayWhenTheStorageIsGiven)
+{
+    const std::string folder = testing::TempDir() + "device-storage";
+    std::filesystem::remove_all(folder);
+    std::string temporary;
+    {
+        HandDevice device(HandDevice::Options{ .storage = folder });
+        device.files().writeLater(device.files().storage() + "/a", "kept", [](const auto&) {});
+    }
+    {
+        HandDevice device;
+        temporary = device.files().storage();
+        EXPECT_EQ(device.files().read(folder + "/a"), "kept") << "what was begun is finished";
+    }
+    EXPECT_FALSE(std::filesystem::exists(temporary));
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Secrets, AreEncryptedAndLastAcrossRuns)
+{
+    const std::string folder = testing::TempDir() + "device-secrets";
+    std::filesystem::remove_all(folder);
+    const HandDevice::Options options{ .storage = folder };
+    {
+        HandDevice device(options);
+        EXPECT_FALSE(device.secret("账号密码"));
+        device.secret("账号密码", "open sesame");
+        device.secret("other", "");
+    }
+    HandDevice device(options);
+    Files& files = device.files();
+    EXPECT_EQ(device.secret("账号密码"), "open sesame");
+    EXPECT_EQ(device.secret("other"), "");
+    struct stat key;
+    ASSERT_EQ(::stat((folder + "/secrets/key").c_str(), &key), 0);
+    EXPECT_EQ(key.st_mode & 0777, 0600);
+
+    std::string largest = folder + "/secrets/key";
+    for (const std::string& name : files.list(folder + "/secrets"))
+        if (const std::string path = folder + "/secrets/" + name;
+            files.read(path)->size() > files.read(largest)->size())
+            largest = path;
+    std::string bytes = *files.read(largest);
+    EXPECT_EQ(bytes.find("sesame"), bytes.npos);
+    bytes.back() ^= 1;
+    files.write(largest, bytes);
+    EXPECT_FALSE(device.secret("账号密码")) << "a damaged one is no secret any more";
+
+    device.secret("账号密码", "new");
+    EXPECT_EQ(device.secret("账号密码"), "new");
+    device.secret("账号密码", std::nullopt);
+    EXPECT_FALSE(device.secret("账号密码"));
+    std::filesystem::remove_all(folder);
+}
