@@ -134,7 +134,7 @@ Value Class::getOther(const Key& key) const
     const Member* member = findStatic(key);
     if (!member)
         return {};
-    return member->get ? member->get(nullptr) : Value(Function(nullptr, *member));
+    return member->get ? member->get(nullptr) : Value(Function(const_cast<Class*>(this), *member));
 }
 
 void Class::setOther(const Key& key, const Value& value)

@@ -15,7 +15,7 @@ Value Function::call(Arguments arguments) const
     const Ref<Object> receiver = m_receiver; // The call may release whoever holds this function.
     if (receiver && receiver->isRetired())
         return {};
-    return m_method->call(*m_method, receiver.get(), arguments);
+    return m_method->call(*m_method, m_method->isStatic ? nullptr : receiver.get(), arguments);
 }
 
 Function Closure::of(std::function<Value(Arguments)> body, int parameters, bool isVariadic, Object* owner)

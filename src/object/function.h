@@ -21,6 +21,7 @@ class Function {
 public:
     Function() = default;
     Function(std::nullptr_t) { }
+    // The receiver of a static method is its class.
     Function(Object* receiver, const Member& method) : m_receiver(receiver), m_method(&method) { }
     // A lambda. It lives as long as the function; `whileAlive` binds one to an object.
     template <class Callable>
