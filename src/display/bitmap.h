@@ -14,7 +14,7 @@ public:
     // PNG, JPEG or WebP. Throws an Error on a damaged picture or one larger than `largest` pixels on a side.
     static Ref<Bitmap> decode(std::string_view bytes);
     static bool isPicture(std::string_view bytes);
-    // Only the size, without decoding the rest.
+    // Only the size, without decoding the rest. Throws as decode() does.
     static Rectangle sizeOf(std::string_view bytes);
     static constexpr int largest = 8192;
 
@@ -24,8 +24,8 @@ public:
     int height() const { return m_height; }
     unsigned pixel(int x, int y) const; // 0xAARRGGBB; 0 outside.
     void pixel(int x, int y, unsigned color);
-    Rectangle visibleBounds() const; // Around all that is not fully transparent.
-    Ref<Bitmap> part(int x, int y, int width, int height) const;
+    Rectangle visibleBounds() const;                             // Around all that is not fully transparent.
+    Ref<Bitmap> part(int x, int y, int width, int height) const; // Transparent where it reaches beyond.
     Ref<Bitmap> scaled(int width, int height, bool isSmooth = true) const;
     void draw(const Bitmap& other, int x, int y); // Over what is there.
     void dispose();                               // Frees the pixels; the size becomes 0.
@@ -33,6 +33,12 @@ public:
     std::vector<unsigned char> pixels; // R, G, B, A
 
 private:
+    unsigned char* at(int x, int y) { return pixels.data() + (std::size_t(y) * m_width + x) * 4; }
+    const unsigned char* at(int x, int y) const { return pixels.data() + (std::size_t(y) * m_width + x) * 4; }
+
     int m_width = 0;
     int m_height = 0;
 };
+
+template <>
+Class& classOf<Bitmap>();

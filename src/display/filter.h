@@ -7,21 +7,33 @@
 class Filter : public Object {
 public:
     struct Pass {
-        std::string shader; // A fragment function: vec4 filtered(vec2 place), which reads with picture(place).
-        std::vector<float> constants; // Read as constant(i), four each.
-        double scale = 1;             // Of the result, against the picture that goes in.
+        // A fragment function, vec4 filtered(vec2 place), of premultiplied colours. Places run from 0 to 1. It reads
+        // the picture that goes in with picture(place), constants with constant(i), and the result's pixels as `size`.
+        std::string_view shader;      // Of a literal: it must outlast the frame.
+        std::vector<float> constants; // Four each.
+        double scale = 1;             // Of the result, against the node as it was drawn.
+        int original = 0;             // original(place) reads what went into the pass that lies so many before this.
+        static constexpr int mostConstants = 64;
     };
 
     virtual double margin() const { return 0; } // Units around the node that the result also covers.
     virtual std::vector<Pass> passes(double pixelsPerUnit) const = 0;
-    void cache() { isCached = true; } // The result stays until clearCache() or until the size changes.
+    void cache() { isCached = true; } // The result stays until clearCache() or until the node's size or turn changes.
     void clearCache();
-    virtual void dispose();
+    virtual void dispose() { clearCache(); }
 
     bool isCached = false;
-    double resolution = 1; // Pixels of the working texture for a pixel of the screen.
+    double resolution = 1; // Pixels of the working pictures for a pixel of the screen.
 
-    Ref<TextureRoot> cached; // For the renderer.
+private:
+    friend class Painter;
+
+    struct {
+        Ref<TextureRoot> picture;
+        Rectangle box; // Of the node, and how it was turned and scaled, when the picture was made.
+        Matrix turn;
+        Rectangle place; // Of the picture, from where the node's origin is.
+    } m_cache;
 };
 
 class ColorMatrixFilter final : public Filter {
@@ -40,6 +52,7 @@ public:
     Ref<List> matrix;
 };
 
+// A blur of 1 spreads over some 2 units, one of 4 over twice as much.
 class BlurFilter final : public Filter {
 public:
     void construct(double blurX = 1, double blurY = 1, double resolution = 1);
@@ -50,14 +63,14 @@ public:
     double blurY = 1;
 };
 
-class GlowFilter final : public Filter { // A soft edge in one colour behind the node; a shadow with an offset.
+class GlowFilter final : public Filter { // A soft edge in one colour behind the node; a shadow with a distance.
 public:
     void construct(unsigned color = 0xFFFF00, double alpha = 1, double blur = 1, double resolution = 0.5);
     double margin() const override;
     std::vector<Pass> passes(double pixelsPerUnit) const override;
 
     unsigned color = 0xFFFF00;
-    double alpha = 1;
+    double alpha = 1; // Above 1 it becomes an outline.
     double blur = 1;
     double distance = 0;
     double angle = 0;

@@ -1,36 +1,20 @@
-// Collects what a walk over the tree draws, as a list of draws that each carry their whole key. The list can be
+// Collects what a walk over the tree draws, as lists of draws that each carry their whole key. The lists can be
 // printed, and the batcher alone decides where a draw call ends.
 
 #pragma once
 
-#include "display/blend_mode.h"
-#include "display/texture.h"
+#include "display/batcher.h"
+#include "display/filter.h"
 
+#include <memory>
 #include <span>
 #include <string>
 
-class Filter;
-
-struct Vertex {
-    float x, y;          // Pixels of the target.
-    float u, v;          // Place in the texture's root, 0 to 1.
-    std::uint32_t color; // R, G, B, A from the lowest byte, premultiplied.
-};
-
-struct DrawKey {
-    Ref<TextureRoot> texture; // Null draws plain colours.
-    const BlendMode* blend = nullptr;
-    bool isSmooth = true;
-    float threshold = 0; // Pixels with less alpha are left out: for masks by pixels.
-    int mask = 0;        // Which mask of the list holds; 0 for none.
-    Rectangle clip;      // Pixels of the target; empty when nothing is cut.
-
-    bool operator==(const DrawKey&) const = default;
-};
-
 class Painter {
 public:
-    explicit Painter(const Rectangle& target); // Pixels
+    explicit Painter(const Rectangle& target = {}); // Pixels
+    ~Painter();
+    void start(const Rectangle& target); // Anew, with the memory of the last picture.
 
     // What holds for the next draws. The tree keeps and restores it around each node.
     struct State {
@@ -46,9 +30,9 @@ public:
         unsigned color = 0xFFFFFF;
         double alpha = 1;
         bool isSmooth = true;
-        float threshold = 0;
+        double threshold = 0; // Pixels with less alpha are left out: for masks by pixels, which else are by shape.
     };
-    void box(const Rectangle& box, const Paint&);                          // Over the whole texture.
+    void box(const Rectangle& box, const Paint&);                          // The whole texture with its frame.
     void box(const Rectangle& box, const Rectangle& region, const Paint&); // Region: 0 to 1 of the texture's content.
     struct Corner {
         Point place;
@@ -68,14 +52,62 @@ public:
     void popMask();                  // ... until here.
 
     // What is drawn between the two goes through the filter. The box bounds it, before the filter's own margin.
-    void beginLayer(const Rectangle& box, Filter&);
+    // False: it is out of sight, or the filter had kept its picture. Draw nothing then, and don't end the layer.
+    [[nodiscard]] bool beginLayer(const Rectangle& box, Filter&);
     void endLayer();
 
-    std::string print() const; // One draw a line.
-    int drawCalls() const;     // After batching.
+    // One draw a line: its box (x, y, width, height in pixels) or corners, its texture's number in order of use and the
+    // part taken from it (two corners in the texture's pixels), then what is not usual: a clip that the box crosses,
+    // masks, the colour of its first corner (premultiplied, #RRGGBBAA), the blend mode. Layers follow.
+    std::string print() const;
+    int drawCalls() const; // After batching.
 
 private:
     friend class Renderer;
-    struct List;
-    std::shared_ptr<List> m_list;
+
+    struct Picture { // Of a draw: a texture, or what a layer became.
+        Ref<TextureRoot> root;
+        std::size_t layer = 0;
+    };
+    struct Layer {
+        DrawList list;
+        std::string_view filter; // Its class.
+        std::vector<Filter::Pass> passes;
+        double resolution = 1; // Below 1 for what is larger than a texture may be.
+        Ref<TextureRoot> kept; // Where the result stays, if it does.
+    };
+    struct Mask {
+        bool isInverted;
+        std::uint8_t bit;     // In the stencil buffer.
+        std::uint8_t written; // These three hold again behind it, or behind its drawing.
+        Box visible;
+        Box shape;
+    };
+    struct Place { // Where the painter is: the part that a layer begins anew.
+        std::size_t layer = 0;
+        Box visible;             // Nothing is seen beyond it.
+        Box clip;                // Nothing may be drawn beyond it.
+        std::uint8_t tested = 0; // As in DrawKey.
+        std::uint8_t required = 0;
+        std::uint8_t written = 0;
+        Box shape; // Of the mask that is being drawn, so far.
+    };
+
+    void enter(const Rectangle& area);
+    bool prepare(const Paint&, DrawKey&);
+    void fill(DrawKey, const Matrix& places, const Rectangle& box, Rectangle region, std::uint32_t color);
+    Vertex* add(const DrawKey&, const Box& around, std::size_t corners);
+    void show(std::uint32_t picture, const Rectangle& area);
+    std::uint32_t placeOf(const Ref<TextureRoot>&);
+    std::uint32_t clipFor(const Box& around);
+    std::string print(const DrawList&, const Draw&) const;
+
+    std::vector<std::unique_ptr<Layer>> m_layers; // The first is the target. Inner ones come behind outer ones.
+    std::size_t m_layerCount = 0;
+    std::vector<Picture> m_pictures; // The first stands for none.
+    DrawList* m_list = nullptr;      // Of the place.
+    Place m_place;
+    std::vector<std::pair<Place, State>> m_outerPlaces;
+    std::vector<std::pair<Box, Box>> m_clips; // What held around each: visible and clip.
+    std::vector<Mask> m_masks;
 };

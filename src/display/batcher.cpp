@@ -1,0 +1,100 @@
+#include "display/batcher.h"
+
+#include <limits>
+
+Batcher::Block::Block(const Box& first, std::uint32_t previous) : around(first), previous(previous)
+{
+    std::ranges::fill(left, std::numeric_limits<float>::infinity()); // What is not filled yet overlaps nothing.
+}
+
+void Batcher::batch(const DrawList& list)
+{
+    calls.clear();
+    m_groups.clear();
+    m_blocks.clear();
+    m_callOfDraw.resize(list.draws.size());
+    for (std::size_t index = 0; index < list.draws.size(); ++index) {
+        const Draw& draw = list.draws[index];
+        const std::uint32_t call = callFor(draw);
+        m_callOfDraw[index] = call;
+        calls[call].indexCount += draw.indexCount ? draw.indexCount : 6;
+    }
+
+    std::uint32_t total = 0;
+    for (Call& call : calls) {
+        call.firstIndex = total;
+        total += call.indexCount;
+        call.indexCount = 0;
+    }
+    indices.resize(total);
+    for (std::size_t index = 0; index < list.draws.size(); ++index) {
+        const Draw& draw = list.draws[index];
+        Call& call = calls[m_callOfDraw[index]];
+        std::uint32_t* next = indices.data() + call.firstIndex + call.indexCount;
+        if (!draw.indexCount) {
+            for (const std::uint32_t corner : { 0, 1, 2, 2, 1, 3 })
+                *next++ = draw.firstVertex + corner;
+            call.indexCount += 6;
+            continue;
+        }
+        for (std::uint32_t corner = 0; corner < draw.indexCount; ++corner)
+            *next++ = draw.firstVertex + list.meshes[draw.firstIndex + corner];
+        call.indexCount += draw.indexCount;
+    }
+}
+
+std::uint32_t Batcher::callFor(const Draw& draw)
+{
+    int tests = 0;
+    for (std::size_t index = calls.size(); index-- > 0;) {
+        Call& call = calls[index];
+        if (call.key.joins(draw.key)) {
+            if (!call.key.source.picture)
+                call.key.source = draw.key.source;
+            add(m_groups[index], draw.box);
+            return static_cast<std::uint32_t>(index);
+        }
+        if (++tests > mostTests || overlaps(m_groups[index], draw.box, tests))
+            break;
+    }
+    calls.push_back({ draw.key });
+    m_groups.push_back({ draw.box });
+    add(m_groups.back(), draw.box);
+    return static_cast<std::uint32_t>(calls.size() - 1);
+}
+
+bool Batcher::overlaps(const Group& group, const Box& box, int& tests) const
+{
+    if (!group.around.overlaps(box))
+        return false;
+    for (std::uint32_t index = group.lastBlock; index != none; index = m_blocks[index].previous) {
+        const Block& block = m_blocks[index];
+        if (++tests > mostTests)
+            return true;
+        if (!block.around.overlaps(box))
+            continue;
+        int found = 0;
+        for (int place = 0; place < Block::size; ++place)
+            found |= (block.left[place] < box.right) & (box.left < block.right[place]) & (block.top[place] < box.bottom)
+                & (box.top < block.bottom[place]);
+        if (found)
+            return true;
+    }
+    return false;
+}
+
+void Batcher::add(Group& group, const Box& box)
+{
+    group.around.add(box);
+    if (group.lastBlock == none || m_blocks[group.lastBlock].count == Block::size) {
+        m_blocks.emplace_back(box, group.lastBlock);
+        group.lastBlock = static_cast<std::uint32_t>(m_blocks.size() - 1);
+    }
+    Block& block = m_blocks[group.lastBlock];
+    block.left[block.count] = box.left;
+    block.top[block.count] = box.top;
+    block.right[block.count] = box.right;
+    block.bottom[block.count] = box.bottom;
+    block.around.add(box);
+    ++block.count;
+}

@@ -1,0 +1,45 @@
+// Decides where a draw call ends: the only place that does.
+//
+// A draw joins an earlier call of the same key when it overlaps nothing that was drawn in between, so that a screen of
+// many cells of several pictures each takes as many calls as one cell.
+
+#pragma once
+
+#include "display/draw_list.h"
+
+class Batcher {
+public:
+    struct Call {
+        DrawKey key;
+        std::uint32_t firstIndex = 0;
+        std::uint32_t indexCount = 0;
+    };
+    void batch(const DrawList&);
+
+    std::vector<Call> calls;
+    std::vector<std::uint32_t> indices; // Of the list's vertices: three for a triangle.
+
+private:
+    struct Block { // Some draws of one call, laid out to be compared all at once.
+        static constexpr int size = 16;
+        Block(const Box& first, std::uint32_t previous);
+        float left[size], top[size], right[size], bottom[size];
+        Box around;
+        std::uint32_t previous; // Of the same call.
+        std::uint32_t count = 0;
+    };
+    struct Group { // What the search needs of a call.
+        Box around;
+        std::uint32_t lastBlock = none;
+    };
+    static constexpr std::uint32_t none = ~0u;
+    static constexpr int mostTests = 96; // For each draw. What lies further back counts as overlapped.
+
+    std::uint32_t callFor(const Draw&);
+    bool overlaps(const Group&, const Box&, int& tests) const;
+    void add(Group&, const Box&);
+
+    std::vector<Group> m_groups;
+    std::vector<Block> m_blocks;
+    std::vector<std::uint32_t> m_callOfDraw;
+};

@@ -1,0 +1,475 @@
+#include "display/painter.h"
+
+#include "object/numbers.h"
+
+#include <limits>
+
+namespace {
+
+constexpr float far = std::numeric_limits<float>::infinity();
+constexpr Box everywhere{ -far, -far, far, far };
+constexpr Box nowhere{ far, far, -far, -far };
+constexpr Rectangle whole{ 0, 0, 1, 1 };
+constexpr Matrix plain{ 0, 0, 0, 0, -1, 0 }; // The places of what has no texture.
+constexpr double largestLayer = 4096;        // Pixels
+
+Box boxOf(const Rectangle& box)
+{
+    return { static_cast<float>(box.x), static_cast<float>(box.y), static_cast<float>(box.right()),
+        static_cast<float>(box.bottom()) };
+}
+
+Rectangle rectangleOf(const Box& box) { return { box.left, box.top, box.right - box.left, box.bottom - box.top }; }
+
+Rectangle wholePixels(const Rectangle& box, double margin)
+{
+    const double left = std::floor(box.x - margin), top = std::floor(box.y - margin);
+    return { left, top, std::ceil(box.right() + margin) - left, std::ceil(box.bottom() + margin) - top };
+}
+
+std::uint32_t packed(unsigned color, double alpha)
+{
+    const unsigned opacity = alpha >= 1 ? 255 : static_cast<unsigned>(alpha * 255 + 0.5);
+    const auto channel = [&](int shift) { return ((color >> shift & 0xFF) * opacity + 127) / 255; };
+    return channel(16) | channel(8) << 8 | channel(0) << 16 | opacity << 24;
+}
+
+unsigned multiplied(unsigned color, unsigned other)
+{
+    if (color == 0xFFFFFF)
+        return other;
+    const auto channel
+        = [&](int shift) { return ((color >> shift & 0xFF) * (other >> shift & 0xFF) + 127) / 255 << shift; };
+    return channel(16) | channel(8) | channel(0);
+}
+
+// One side of a box with its part of the texture. The length is negative where the node is mirrored.
+struct Side {
+    double start;
+    double length;
+    double region;
+    double regionLength;
+
+    float low() const { return static_cast<float>(std::min(start, start + length)); }
+    float high() const { return static_cast<float>(std::max(start, start + length)); }
+    void cut(double low, double high)
+    {
+        double first = (low - start) / length, last = (high - start) / length;
+        if (first > last)
+            std::swap(first, last);
+        first = std::max(first, 0.0);
+        last = std::min(last, 1.0);
+        region += first * regionLength;
+        regionLength *= last - first;
+        start += first * length;
+        length *= last - first;
+    }
+};
+
+} // namespace
+
+Painter::Painter(const Rectangle& target) { start(target); }
+
+Painter::~Painter() = default;
+
+void Painter::start(const Rectangle& target)
+{
+    state = {};
+    m_layerCount = 0;
+    m_pictures.assign(1, {});
+    m_outerPlaces.clear();
+    m_clips.clear();
+    m_masks.clear();
+    enter(target);
+}
+
+void Painter::enter(const Rectangle& area)
+{
+    if (m_layerCount == m_layers.size())
+        m_layers.push_back(std::make_unique<Layer>());
+    m_layers[m_layerCount]->passes.clear();
+    m_layers[m_layerCount]->kept = nullptr;
+    m_place = { .layer = m_layerCount++, .visible = boxOf(area), .clip = everywhere, .shape = nowhere };
+    m_list = &m_layers[m_place.layer]->list;
+    m_list->start(m_place.visible);
+}
+
+// Drawing
+
+void Painter::box(const Rectangle& box, const Paint& paint)
+{
+    if (!paint.texture || !paint.texture->isTrimmed())
+        return this->box(box, whole, paint);
+    const Rectangle& content = paint.texture->content();
+    const double scaleX = box.width / paint.texture->width(), scaleY = box.height / paint.texture->height();
+    this->box(
+        { box.x + content.x * scaleX, box.y + content.y * scaleY, content.width * scaleX, content.height * scaleY },
+        whole, paint);
+}
+
+void Painter::box(const Rectangle& box, const Rectangle& region, const Paint& paint)
+{
+    DrawKey key;
+    if (prepare(paint, key))
+        fill(key, key.source.picture ? paint.texture->places() : plain, box, region,
+            m_place.written ? ~0u : packed(paint.color, state.alpha * paint.alpha));
+}
+
+void Painter::mesh(std::span<const Corner> corners, std::span<const std::uint16_t> triangles, const Paint& paint)
+{
+    DrawKey key;
+    const auto isCorner = [&](std::uint16_t index) { return index < corners.size(); };
+    if (triangles.empty() || !std::ranges::all_of(triangles, isCorner) || !prepare(paint, key))
+        return;
+    Bounds bounds;
+    for (const Corner& corner : corners)
+        bounds.add(state.matrix * corner.place);
+    const Box around = boxOf(bounds.rectangle());
+    if (!m_place.visible.overlaps(around))
+        return;
+    key.target.clip = clipFor(around);
+
+    const Matrix& places = key.source.picture ? paint.texture->places() : plain;
+    const double alpha = state.alpha * paint.alpha;
+    Vertex* vertex = add(key, around, corners.size());
+    for (const Corner& corner : corners) {
+        const Point place = state.matrix * corner.place, from = places * corner.region;
+        const unsigned color = multiplied(corner.color, paint.color);
+        *vertex++ = { static_cast<float>(place.x), static_cast<float>(place.y), static_cast<float>(from.x),
+            static_cast<float>(from.y), m_place.written ? ~0u : packed(color, alpha * std::max(corner.alpha, 0.0)) };
+    }
+    Draw& draw = m_list->draws.back();
+    draw.firstIndex = static_cast<std::uint32_t>(m_list->meshes.size());
+    draw.indexCount = static_cast<std::uint32_t>(triangles.size());
+    m_list->meshes.insert(m_list->meshes.end(), triangles.begin(), triangles.end());
+}
+
+// False when nothing would show.
+bool Painter::prepare(const Paint& paint, DrawKey& key)
+{
+    key.target.tested = m_place.tested;
+    key.target.required = m_place.required | m_place.written;
+    key.target.written = m_place.written;
+    if (m_place.written) {
+        if (!paint.texture || !(paint.threshold > 0))
+            return true; // Only the shape matters.
+    } else {
+        if (!(state.alpha * paint.alpha > 0))
+            return false;
+        key.target.blend = state.blend->equation();
+    }
+    if (!paint.texture)
+        return true;
+    if (paint.texture->root()->isDisposed())
+        return false;
+    key.source.picture = placeOf(paint.texture->root());
+    key.source.isSmooth = paint.isSmooth;
+    key.source.threshold = static_cast<std::uint16_t>(std::clamp(paint.threshold, 0.0, 1.0) * 255 + 0.5);
+    return true;
+}
+
+void Painter::fill(DrawKey key, const Matrix& places, const Rectangle& box, Rectangle region, std::uint32_t color)
+{
+    const Matrix& matrix = state.matrix;
+    Point corner = matrix * Point{ box.x, box.y };
+    Point right{ matrix.a * box.width, matrix.b * box.width };
+    Point down{ matrix.c * box.height, matrix.d * box.height };
+    Box around;
+    if (matrix.isUpright()) {
+        Side across{ corner.x, right.x, region.x, region.width }, along{ corner.y, down.y, region.y, region.height };
+        around = { across.low(), along.low(), across.high(), along.high() };
+        if (!m_place.visible.overlaps(around))
+            return;
+        if (!m_place.visible.contains(around)) {
+            across.cut(m_place.visible.left, m_place.visible.right);
+            along.cut(m_place.visible.top, m_place.visible.bottom);
+            around = { across.low(), along.low(), across.high(), along.high() };
+            corner = { across.start, along.start };
+            right.x = across.length;
+            down.y = along.length;
+            region = { across.region, along.region, across.regionLength, along.regionLength };
+        }
+    } else {
+        around = boxOf(matrix * box);
+        if (!m_place.visible.overlaps(around))
+            return;
+        key.target.clip = clipFor(around);
+    }
+
+    const Point from = places * Point{ region.x, region.y };
+    const Point fromRight{ places.a * region.width, places.b * region.width };
+    const Point fromDown{ places.c * region.height, places.d * region.height };
+    Vertex* vertex = add(key, around, 4);
+    const auto put = [&](const Point& place, const Point& source) {
+        *vertex++ = { static_cast<float>(place.x), static_cast<float>(place.y), static_cast<float>(source.x),
+            static_cast<float>(source.y), color };
+    };
+    put(corner, from);
+    put(corner + right, from + fromRight);
+    put(corner + down, from + fromDown);
+    put(corner + right + down, from + fromRight + fromDown);
+}
+
+Vertex* Painter::add(const DrawKey& key, const Box& around, std::size_t corners)
+{
+    const std::size_t first = m_list->vertices.size();
+    m_list->vertices.resize(first + corners);
+    m_list->draws.push_back({ .key = key, .box = around, .firstVertex = static_cast<std::uint32_t>(first) });
+    if (m_place.written)
+        m_place.shape.add(around);
+    return m_list->vertices.data() + first;
+}
+
+std::uint32_t Painter::placeOf(const Ref<TextureRoot>& root)
+{
+    // The texture remembers its place, which another painter may have overwritten meanwhile.
+    if (root->m_place < m_pictures.size() && m_pictures[root->m_place].root == root)
+        return root->m_place;
+    const auto last
+        = std::ranges::subrange(m_pictures.end() - std::min<std::size_t>(m_pictures.size(), 64), m_pictures.end());
+    const auto found = std::ranges::find(last, root, &Picture::root);
+    root->m_place = static_cast<std::uint32_t>(found - m_pictures.begin());
+    if (found == m_pictures.end())
+        m_pictures.push_back({ root });
+    return root->m_place;
+}
+
+bool Painter::isVisible(const Rectangle& box) const { return m_place.visible.overlaps(boxOf(state.matrix * box)); }
+
+// Clips and masks
+
+void Painter::pushClip(const Rectangle& box)
+{
+    m_clips.emplace_back(m_place.visible, m_place.clip);
+    const Rectangle pixels = state.matrix * box;
+    const Box clip{ std::round(static_cast<float>(pixels.x)), std::round(static_cast<float>(pixels.y)),
+        std::round(static_cast<float>(pixels.right())), std::round(static_cast<float>(pixels.bottom())) };
+    m_place.clip = m_place.clip.intersection(clip);
+    m_place.visible = m_place.visible.intersection(clip);
+}
+
+void Painter::popClip()
+{
+    std::tie(m_place.visible, m_place.clip) = m_clips.back();
+    m_clips.pop_back();
+}
+
+// The list's number of the clip, or 0 when all that is drawn lies inside.
+std::uint32_t Painter::clipFor(const Box& around)
+{
+    if (m_place.clip.contains(around))
+        return 0;
+    std::vector<Box>& clips = m_list->clips;
+    const std::size_t last = clips.size(), oldest = last > 32 ? last - 32 : 1;
+    for (std::size_t place = last; place-- > oldest;)
+        if (clips[place] == m_place.clip)
+            return static_cast<std::uint32_t>(place);
+    clips.push_back(m_place.clip);
+    return static_cast<std::uint32_t>(last);
+}
+
+void Painter::beginMask(bool isInverted)
+{
+    const unsigned used = m_place.tested | m_place.written;
+    const auto bit = static_cast<std::uint8_t>(~used & (used + 1)); // The lowest free one.
+    m_masks.push_back({ isInverted, bit, m_place.written, m_place.visible, m_place.shape });
+    m_place.written = bit;
+    m_place.shape = nowhere;
+    if (!bit)
+        m_place.visible = nowhere; // A ninth mask inside eight others does nothing.
+}
+
+void Painter::useMask()
+{
+    Mask& mask = m_masks.back();
+    m_place.written = mask.written;
+    m_place.visible = mask.visible;
+    std::swap(m_place.shape, mask.shape);
+    m_place.tested |= mask.bit;
+    if (mask.bit && !mask.isInverted) {
+        m_place.required |= mask.bit;
+        m_place.visible = m_place.visible.intersection(mask.shape);
+    }
+}
+
+void Painter::popMask()
+{
+    const Mask mask = m_masks.back();
+    m_masks.pop_back();
+    m_place.tested &= ~mask.bit;
+    m_place.required &= ~mask.bit;
+    m_place.visible = mask.visible;
+    if (mask.shape.isEmpty())
+        return;
+    const State before = std::exchange(state, {}); // Wipes the bit, for the next mask that takes it.
+    DrawKey key;
+    key.target.written = mask.bit;
+    fill(key, plain, rectangleOf(mask.shape), whole, ~0u);
+    state = before;
+}
+
+// Layers
+
+bool Painter::beginLayer(const Rectangle& box, Filter& filter)
+{
+    const Matrix& matrix = state.matrix;
+    const double pixelsPerUnit = std::sqrt(std::abs(matrix.determinant()));
+    const double margin = filter.margin() * pixelsPerUnit;
+    Rectangle area = wholePixels(matrix * box, margin);
+    if (!m_place.visible.overlaps(boxOf(area)))
+        return false;
+
+    auto& cache = filter.m_cache;
+    const Matrix turn{ matrix.a, matrix.b, matrix.c, matrix.d };
+    if (!filter.isCached) {
+        area = area.intersection(wholePixels(rectangleOf(m_place.visible), margin));
+    } else if (cache.picture && cache.picture->m_isDrawn && cache.box == box && cache.turn == turn) {
+        show(placeOf(cache.picture),
+            { std::round(matrix.tx + cache.place.x), std::round(matrix.ty + cache.place.y), cache.place.width,
+                cache.place.height });
+        return false;
+    }
+
+    const double resolution = std::min(1.0, largestLayer / std::max(area.width, area.height));
+    if (filter.isCached) {
+        cache = { TextureRoot::empty(static_cast<int>(std::ceil(area.width * resolution)),
+                      static_cast<int>(std::ceil(area.height * resolution))),
+            box, turn, { area.x - matrix.tx, area.y - matrix.ty, area.width, area.height } };
+    }
+    m_outerPlaces.emplace_back(m_place, state);
+    enter(area);
+    state.alpha = 1;
+    state.blend = &BlendMode::normal();
+    Layer& layer = *m_layers[m_place.layer];
+    layer.filter = filter.objectClass().name;
+    layer.passes = filter.passes(pixelsPerUnit * resolution);
+    layer.resolution = resolution;
+    layer.kept = cache.picture;
+    return true;
+}
+
+void Painter::endLayer()
+{
+    const std::size_t layer = m_place.layer;
+    const Box area = m_place.visible;
+    std::tie(m_place, state) = m_outerPlaces.back();
+    m_outerPlaces.pop_back();
+    m_list = &m_layers[m_place.layer]->list;
+    m_pictures.push_back({ nullptr, layer });
+    show(static_cast<std::uint32_t>(m_pictures.size() - 1), rectangleOf(area));
+}
+
+// What a layer became, in the node's place.
+void Painter::show(std::uint32_t picture, const Rectangle& area)
+{
+    DrawKey key;
+    if (!prepare({}, key))
+        return;
+    key.source = { .picture = picture, .threshold = static_cast<std::uint16_t>(m_place.written ? 128 : 0) };
+    const Matrix matrix = std::exchange(state.matrix, {});
+    fill(key, {}, area, whole, m_place.written ? ~0u : packed(0xFFFFFF, state.alpha));
+    state.matrix = matrix;
+}
+
+// Results
+
+int Painter::drawCalls() const
+{
+    Batcher batcher;
+    std::size_t calls = 0;
+    for (std::size_t index = 0; index < m_layerCount; ++index) {
+        batcher.batch(m_layers[index]->list);
+        calls += batcher.calls.size() + m_layers[index]->passes.size();
+    }
+    return static_cast<int>(calls);
+}
+
+namespace {
+
+std::string print(std::string_view word, std::initializer_list<double> numbers)
+{
+    std::string text = std::string(word);
+    for (const double number : numbers)
+        text += ' ' + numberToString(std::round(number * 100) / 100);
+    return text;
+}
+
+std::string print(std::string_view word, const Box& box)
+{
+    return print(word, { box.left, box.top, box.right - box.left, box.bottom - box.top });
+}
+
+std::string printColor(std::uint32_t color)
+{
+    char text[12];
+    std::snprintf(
+        text, sizeof text, " #%02X%02X%02X%02X", color & 0xFF, color >> 8 & 0xFF, color >> 16 & 0xFF, color >> 24);
+    return text;
+}
+
+std::string printMasks(std::string_view word, unsigned bits)
+{
+    std::string text;
+    for (int bit = 0; bit < 8; ++bit)
+        if (bits >> bit & 1)
+            text += print(word, { bit + 1.0 });
+    return text;
+}
+
+} // namespace
+
+std::string Painter::print() const
+{
+    std::string text;
+    for (std::size_t index = 0; index < m_layerCount; ++index) {
+        const Layer& layer = *m_layers[index];
+        if (index > 0)
+            text += "layer " + std::to_string(index) + ::print(' ' + std::string(layer.filter), layer.list.area) + '\n';
+        for (const Draw& draw : layer.list.draws)
+            text += (index ? "  " : "") + print(layer.list, draw) + '\n';
+    }
+    return text;
+}
+
+std::string Painter::print(const DrawList& list, const Draw& draw) const
+{
+    const auto& [source, target] = draw.key;
+    const Vertex* corners = list.vertices.data() + draw.firstVertex;
+    const bool isUpright = !draw.indexCount && corners[0].x == corners[2].x && corners[0].y == corners[1].y;
+    // Of an upright box, the part of the texture is that from its upper left, which shows a mirrored one.
+    const int first = isUpright ? (corners[0].x > corners[1].x) + 2 * (corners[0].y > corners[2].y) : 0;
+    std::string text;
+    if (draw.indexCount)
+        text = ::print("mesh", draw.box) + ::print(" triangles", { draw.indexCount / 3.0 });
+    else if (isUpright)
+        text = ::print("box", draw.box);
+    else
+        text = ::print("quad",
+            { corners[0].x, corners[0].y, corners[1].x, corners[1].y, corners[2].x, corners[2].y, corners[3].x,
+                corners[3].y });
+
+    if (const Picture& picture = m_pictures[source.picture]; picture.layer) {
+        text += ::print(" layer", { double(picture.layer) });
+    } else if (picture.root) {
+        text += ::print(" texture", { double(source.picture) });
+        const double width = picture.root->width(), height = picture.root->height();
+        const Vertex &from = corners[first], &to = corners[3 - first];
+        if (!draw.indexCount)
+            text += ::print(" from", { from.u * width, from.v * height, to.u * width, to.v * height });
+    }
+    if (!source.isSmooth)
+        text += " pixelated";
+    if (source.threshold)
+        text += ::print(" threshold", { source.threshold / 255.0 });
+    if (target.clip)
+        text += ::print(" clip", list.clips[target.clip]);
+    text += printMasks(" inside", target.tested & target.required);
+    text += printMasks(" outside", target.tested & ~target.required);
+    if (target.written)
+        return text + printMasks(target.required & target.written ? " marks" : " wipes", target.written);
+    if (corners->color != ~0u)
+        text += printColor(corners->color);
+    if (const BlendMode& blend = BlendMode::of(target.blend); &blend != &BlendMode::normal())
+        text += " blend " + blend.name.string();
+    return text;
+}

@@ -1,0 +1,141 @@
+#include "display/texture.h"
+
+REFLECT(TextureRoot, Object, readonly(width), readonly(height), upload, isDisposed, onRestore);
+REFLECT(Texture, Object, fromBitmap, fromColor, readonly(width), readonly(height), readonly(scale), readonly(root));
+
+Ref<TextureRoot> TextureRoot::of(const Ref<Bitmap>& bitmap, bool hasMipmaps)
+{
+    const auto root = empty(bitmap->width(), bitmap->height());
+    root->m_hasMipmaps = hasMipmaps;
+    root->upload(bitmap);
+    return root;
+}
+
+Ref<TextureRoot> TextureRoot::ofPicture(std::string bytes, bool hasMipmaps)
+{
+    const Rectangle size = Bitmap::sizeOf(bytes);
+    const auto root = empty(static_cast<int>(size.width), static_cast<int>(size.height));
+    root->m_hasMipmaps = hasMipmaps;
+    root->m_packed = std::move(bytes);
+    return root;
+}
+
+Ref<TextureRoot> TextureRoot::empty(int width, int height)
+{
+    if (width < 0 || height < 0 || width > Bitmap::largest || height > Bitmap::largest)
+        throw Error("A texture cannot have " + std::to_string(width) + " x " + std::to_string(height) + " pixels");
+    const auto root = make<TextureRoot>();
+    root->m_width = width;
+    root->m_height = height;
+    return root;
+}
+
+Ref<TextureRoot> TextureRoot::glyphs(int width, int height)
+{
+    const auto root = empty(width, height);
+    root->m_isGlyphs = true;
+    root->m_pixels.resize(std::size_t(width) * height);
+    return root;
+}
+
+void TextureRoot::upload(const Ref<Bitmap>& bitmap)
+{
+    m_packed.clear();
+    m_pixels = bitmap->pixels;
+}
+
+void TextureRoot::uploadPicture(std::string bytes)
+{
+    Bitmap::sizeOf(bytes); // Throws when it is none.
+    m_pixels = {};
+    m_packed = std::move(bytes);
+}
+
+void TextureRoot::write(int x, int y, int width, int height, const unsigned char* alphas)
+{
+    if (!m_isGlyphs || x < 0 || y < 0 || width < 0 || height < 0 || x > m_width - width || y > m_height - height)
+        throw Error("These glyphs do not fit into the texture");
+    for (int row = 0; row < height && !m_isDisposed; ++row)
+        std::copy_n(alphas + std::size_t(row) * width, width, m_pixels.data() + std::size_t(y + row) * m_width + x);
+}
+
+void TextureRoot::dispose()
+{
+    m_isDisposed = true;
+    m_packed = {};
+    m_pixels = {};
+    onRestore = nullptr;
+}
+
+void Texture::place(double width, double height, const Rectangle& content)
+{
+    m_width = width;
+    m_height = height;
+    m_content = content;
+    m_isTrimmed = content != Rectangle{ 0, 0, width, height };
+}
+
+Ref<Texture> Texture::of(const Ref<TextureRoot>& root, double scale)
+{
+    const auto texture = make<Texture>();
+    texture->m_root = root;
+    texture->m_scale = scale;
+    const double width = root->width() / scale, height = root->height() / scale;
+    texture->place(width, height, { 0, 0, width, height });
+    return texture;
+}
+
+Ref<Texture> Texture::fromBitmap(const Ref<Bitmap>& bitmap, bool hasMipmaps, double scale)
+{
+    return of(TextureRoot::of(bitmap, hasMipmaps), scale);
+}
+
+Ref<Texture> Texture::fromPicture(std::string bytes, bool hasMipmaps, double scale)
+{
+    return of(TextureRoot::ofPicture(std::move(bytes), hasMipmaps), scale);
+}
+
+Ref<Texture> Texture::fromColor(double width, double height, unsigned color)
+{
+    const auto texture = fromBitmap(make<Bitmap>(1, 1, color));
+    texture->place(width, height, { 0, 0, width, height });
+    return texture;
+}
+
+Ref<Texture> Texture::part(const Rectangle& region, const Rectangle* frame, bool isRotated, double scaleModifier) const
+{
+    // What of the region has pixels, in parts of this texture's own content.
+    const Rectangle filled = region.intersection(m_content);
+    const double left = (filled.x - m_content.x) / m_content.width, top = (filled.y - m_content.y) / m_content.height;
+    const Matrix inside{ filled.width / m_content.width, 0, 0, filled.height / m_content.height, left, top };
+    static constexpr Matrix turnedBack{ 0, 1, -1, 0, 1, 0 }; // Its top runs down the right edge of the region.
+
+    const auto texture = make<Texture>();
+    texture->m_root = m_root;
+    texture->m_scale = m_scale * scaleModifier;
+    texture->m_places = m_places * (isRotated ? inside * turnedBack : inside);
+
+    double width = region.width, height = region.height;
+    Rectangle content{ filled.x - region.x, filled.y - region.y, filled.width, filled.height };
+    if (isRotated) {
+        content = { content.y, region.width - content.right(), content.height, content.width };
+        std::swap(width, height);
+    }
+    content = { content.x / scaleModifier, content.y / scaleModifier, content.width / scaleModifier,
+        content.height / scaleModifier };
+    if (frame)
+        texture->place(
+            frame->width, frame->height, { content.x - frame->x, content.y - frame->y, content.width, content.height });
+    else
+        texture->place(width / scaleModifier, height / scaleModifier, content);
+    return texture;
+}
+
+Rectangle Texture::region() const
+{
+    const Rectangle places = m_places * Rectangle{ 0, 0, 1, 1 };
+    return { places.x * m_root->width(), places.y * m_root->height(), places.width * m_root->width(),
+        places.height * m_root->height() };
+}
+
+void Texture::dispose() { m_root->dispose(); }
