@@ -252,8 +252,8 @@ Text Text::fromOutside(std::string_view bytes)
 std::u16string Text::units() const
 {
     std::u16string units;
-    for (std::size_t offset = 0; offset < view().size(); offset += bytesOf(view()[offset])) {
-        const char32_t code = decode(view(), offset);
+    for (std::string_view rest = view(); !rest.empty();) {
+        const char32_t code = takeCharacter(rest);
         if (code >= 0x10000) {
             units += static_cast<char16_t>(0xD800 + ((code - 0x10000) >> 10));
             units += static_cast<char16_t>(0xDC00 + ((code - 0x10000) & 0x3FF));
@@ -262,6 +262,13 @@ std::u16string Text::units() const
         }
     }
     return units;
+}
+
+char32_t takeCharacter(std::string_view& text)
+{
+    const char32_t code = decode(text, 0);
+    text.remove_prefix(std::min<std::size_t>(bytesOf(text[0]), text.size()));
+    return code;
 }
 
 int compareTexts(std::string_view a, std::string_view b)

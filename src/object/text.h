@@ -101,5 +101,8 @@ private:
     Ref<String> m_string;
 };
 
+// Cuts the first character off a text that is not empty.
+char32_t takeCharacter(std::string_view& text);
+
 // The order of UTF-16 units: negative, 0 or positive.
 int compareTexts(std::string_view, std::string_view);
