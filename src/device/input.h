@@ -23,6 +23,8 @@ struct KeyPress {
     int code = 0; // 37 to 40 are the arrows, 13 enters, letters are their capitals; 16777238 is a phone's back key.
     bool isDown = true;
     bool isRepeat = false;
+    bool hasShift = false; // These are held with it.
+    bool hasControl = false;
 };
 
 struct TypedText {
