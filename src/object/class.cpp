@@ -32,7 +32,7 @@ Class& classOf<Class>()
 template <>
 Class& classOf<Object>()
 {
-    static Class record("Object");
+    static Class record("Object", [](Arguments) -> Ref<Object> { return ::record(); });
     return record;
 }
 
@@ -43,6 +43,14 @@ Key::Key(std::string_view text)
     static std::unordered_map<std::string, Text, Hash, std::equal_to<>> all;
     const auto known = all.find(text);
     m_text = known != all.end() ? &known->second : &all.emplace(text, text).first->second;
+}
+
+Key::Key(const Text& text)
+{
+    const String* characters = text.characters().get();
+    if (characters && !characters->m_key)
+        characters->m_key = Key(text.view()).m_text;
+    m_text = characters ? characters->m_key : &none;
 }
 
 Object::~Object()
@@ -73,6 +81,12 @@ Value Object::callOther(const Key& key, Arguments)
 Ref<List> Object::keys() const { return list(); }
 Text Object::toText() const { return "[object " + Text(m_class->name) + "]"; }
 
+Class::Class(std::string_view name, Create create) : name(name), m_create(create)
+{
+    m_class = this;
+    enlist();
+}
+
 Class::Class(std::string_view name, Class& base, std::span<const Member> members, Create create)
     : name(name),
       base(&base),
@@ -80,6 +94,11 @@ Class::Class(std::string_view name, Class& base, std::span<const Member> members
       m_create(create)
 {
     m_class = &classOf<Class>();
+    enlist();
+}
+
+void Class::enlist()
+{
     if (!classesByName().emplace(name, this).second)
         throw std::logic_error("two classes are called " + std::string(name));
     const auto byName = [](const Class* a, const Class* b) { return a->name < b->name; };

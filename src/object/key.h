@@ -9,7 +9,7 @@ public:
     Key() = default; // No name, which reads as null.
     Key(std::string_view);
     Key(const char* text) : Key(std::string_view(text)) { }
-    Key(const Text& text) : Key(text.view()) { }
+    Key(const Text&);
 
     const Text& text() const { return *m_text; }
     std::string string() const { return m_text->string(); }

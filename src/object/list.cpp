@@ -3,8 +3,8 @@
 
 #include <cmath>
 
-REFLECT(List, Object, length, push, pop, shift, unshift, splice, slice, concat, reverse, sort, sortOn, indexOf,
-    lastIndexOf, join, forEach, filter, map, some, every);
+REFLECT_AS(List, "Array", Object, length, push, pop, shift, unshift, splice, slice, concat, reverse, sort, sortOn,
+    indexOf, lastIndexOf, join, forEach, filter, map, some, every);
 
 namespace {
 
@@ -25,7 +25,20 @@ bool isBefore(const Value& a, const Value& b, int flags)
 
 } // namespace
 
-Ref<List> list(std::initializer_list<Value> items) { return make<List>(items); }
+Ref<List> list(std::initializer_list<Value> items)
+{
+    const Ref<List> list = make<List>(Arguments());
+    list->items = items;
+    return list;
+}
+
+void List::construct(Arguments given)
+{
+    if (given.size() == 1 && given[0].isNumber())
+        length(given[0].integer());
+    else
+        items.assign(given.begin(), given.end());
+}
 
 void List::length(int length)
 {

@@ -9,8 +9,7 @@
 
 class List final : public Object {
 public:
-    void construct() { }
-    void construct(std::initializer_list<Value> values) { items = values; }
+    void construct(Arguments); // As scripts create one by name: the one number given is a length, all else items.
 
     int length() const { return static_cast<int>(items.size()); }
     void length(int);                  // Cuts, or fills with undefined.

@@ -4,7 +4,7 @@
 #include <bit>
 #include <cmath>
 
-REFLECT(Map, Object);
+REFLECT_AS(Map, "Dictionary", Object);
 
 namespace {
 
@@ -30,7 +30,7 @@ bool spellsNumber(std::string_view text, double& number)
 
 Ref<Map> record(Pairs entries)
 {
-    const Ref<Map> map = make<Map>();
+    const Ref<Map> map = make<Map>(Map::Keys::Texts);
     for (const auto& [key, value] : entries)
         map->set(key, value);
     return map;
@@ -38,7 +38,7 @@ Ref<Map> record(Pairs entries)
 
 Ref<Map> dictionary(Pairs entries)
 {
-    const Ref<Map> map = make<Map>(Map::Keys::Any);
+    const Ref<Map> map = make<Map>();
     for (const auto& [key, value] : entries)
         map->set(key, value);
     return map;
@@ -104,8 +104,10 @@ bool Map::matches(const Entry& entry, const Lookup& key)
         return false;
     if (key.kind == Value::Kind::Object)
         return entry.key == Value(const_cast<Object*>(key.object));
+    if (key.kind == Value::Kind::Text)
+        return entry.key.isText() && entry.key.view() == key.text;
     const Lookup own(entry.key);
-    return own.kind == key.kind && (key.kind == Value::Kind::Number ? own.number == key.number : own.text == key.text);
+    return own.kind == key.kind && own.number == key.number;
 }
 
 Map::Entry* Map::find(const Lookup& key) const

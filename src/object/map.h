@@ -38,7 +38,8 @@ public:
         const Object* object = nullptr;
     };
 
-    void construct(Keys keys = Keys::Texts) { m_keys = keys; }
+    void construct() { } // As scripts create one by name: a dictionary.
+    void construct(Keys keys) { m_keys = keys; }
 
     int size() const { return m_size; }
     bool isDictionary() const { return m_keys == Keys::Any; }
@@ -101,7 +102,7 @@ private:
     std::vector<Entry> m_entries;
     std::vector<std::uint32_t> m_places; // Open addressing: index + 1 of an entry; empty while the map is small.
     int m_size = 0;
-    Keys m_keys = Keys::Texts;
+    Keys m_keys = Keys::Any;
 };
 
 using Pairs = std::initializer_list<std::pair<Value, Value>>;

@@ -48,6 +48,8 @@ public:
     virtual Value callOther(const Key&, Arguments);
     virtual Ref<List> keys() const; // What a loop over the object's names visits.
     virtual Text toText() const;
+    // What typed code gets that asks for another class: a script object gives the one that it extends.
+    virtual Object* extended() const { return nullptr; }
 
 protected:
     Object() = default;

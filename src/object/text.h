@@ -33,6 +33,7 @@ public:
     Text toText() const override;
 
 private:
+    friend class Key;
     friend class Text;
 
     explicit String(std::uint32_t size) : m_size(size) { }
@@ -45,6 +46,7 @@ private:
     mutable std::uint32_t m_lastUnit = 0; // The place last asked for, so that a loop over the text stays linear.
     mutable std::uint32_t m_lastOffset = 0;
     mutable std::uint32_t m_hash = 0;
+    mutable const Text* m_key = nullptr; // What the name with these characters goes by, once one was made.
 };
 
 // Null is not "". Positions beyond an end are moved to it.

@@ -6,32 +6,23 @@
 
 namespace {
 
-struct BoundFunction final : Object {
+class BoundFunction final : public Object {
+public:
+    Value call(Arguments given) const { return function.call(given.from(1)); } // The first is a receiver.
+    Value apply(const Value&, const Ref<List>& given) const
+    {
+        const std::vector<Value> values = given ? given->items : std::vector<Value>();
+        return function.call(std::span(values));
+    }
+    int length() const { return function.parameters(); }
     Text toText() const override { return "function " + Text(function.name()); }
 
     Function function;
 };
 
-// Numbers and Booleans have no members of their own: what is called on them stands here, with the value first.
-struct Number final : Object {
-    static constexpr double MAX_VALUE = 0x1.fffffffffffffp1023;
-    static constexpr double MIN_VALUE = 0x1p-1074;
-
-    static Text toString(const Value& value, int radix = 10)
-    {
-        return value.isNumber() ? Text(numberToString(value.number(), radix)) : value.toText();
-    }
-    static Text toFixed(double value, int digits = 0)
-    {
-        char buffer[400];
-        return std::string(buffer, std::snprintf(buffer, sizeof buffer, "%.*f", std::clamp(digits, 0, 20), value));
-    }
-};
-
 } // namespace
 
-REFLECT(BoundFunction, Object);
-REFLECT(Number, Object, MAX_VALUE, MIN_VALUE, toString, toFixed);
+REFLECT_AS(BoundFunction, "Function", Object, call, apply, readonly(length));
 
 const Text Key::none;
 
@@ -47,38 +38,34 @@ Value::Value(const Function& function) : m_kind(Kind::Null)
     *this = bound;
 }
 
-Value::operator bool() const
-{
-    if (m_kind == Kind::Number)
-        return m_content.number != 0 && !std::isnan(m_content.number);
-    if (m_kind == Kind::Text)
-        return !text().isEmpty();
-    return m_kind == Kind::Object || (m_kind == Kind::Boolean && m_content.boolean);
-}
-
-double Value::number() const
+bool Value::isTrue() const
 {
     switch (m_kind) {
-    case Kind::Undefined:
-        return NAN;
+    case Kind::Number:
+        return m_content.number != 0 && !std::isnan(m_content.number);
+    case Kind::Text:
+        return !view().empty();
+    default:
+        return m_kind == Kind::Object;
+    }
+}
+
+double Value::toNumber() const
+{
+    switch (m_kind) {
     case Kind::Null:
         return 0;
     case Kind::Boolean:
         return m_content.boolean;
-    case Kind::Number:
-        return m_content.number;
     case Kind::Text:
-        return stringToNumber(text());
-    case Kind::Object:
-        break;
+        return stringToNumber(view());
+    default:
+        const auto* date = as<Date>();
+        return date ? date->time : NAN;
     }
-    const auto* date = as<Date>();
-    return date ? date->time : NAN;
 }
 
 std::int32_t Value::integer() const { return toInt32(number()); }
-
-Text Value::text() const { return isAbsent() ? ::Text() : toText(); }
 
 Text Value::toText() const
 {
@@ -99,6 +86,11 @@ Text Value::toText() const
     return m_content.object->toText();
 }
 
+std::string_view Value::view() const
+{
+    return m_kind == Kind::Text ? static_cast<String*>(m_content.object)->view() : std::string_view();
+}
+
 Function Value::function() const
 {
     const auto* bound = as<BoundFunction>();
@@ -115,7 +107,7 @@ bool Value::operator==(const Value& other) const
     case Kind::Number:
         return m_content.number == other.m_content.number;
     case Kind::Text:
-        return toText() == other.toText();
+        return m_content.object == other.m_content.object || view() == other.view();
     case Kind::Object:
         return m_content.object == other.m_content.object || (as<BoundFunction>() && function() == other.function());
     default:
@@ -145,18 +137,13 @@ Value Value::get(std::string_view key) const
 
 Value Value::operator[](const Value& key) const
 {
-    if (isAbsent())
+    if (m_kind < Kind::Text)
         return {};
-    if (m_kind == Kind::Object) {
-        if (const auto* map = dynamic_cast<const Map*>(m_content.object))
-            return map->get(key);
-        if (const auto* list = dynamic_cast<const List*>(m_content.object); list && key.isNumber())
-            return list->at(key.integer());
-    }
-    const Key name = key.toText();
-    if (m_kind >= Kind::Text)
-        return Slot(name).get(*m_content.object);
-    return {};
+    if (const auto* list = as<List>(); list && key.isNumber())
+        return list->at(key.integer());
+    if (const auto* map = as<Map>())
+        return map->get(key);
+    return Slot(key.toText()).get(*m_content.object);
 }
 
 bool Value::has(const Value& key) const { return m_kind >= Kind::Text && Slot(key.toText()).has(*m_content.object); }
@@ -183,5 +170,5 @@ Value Value::call(const Key& key, Arguments arguments) const
         return Slot(key).call(*m_content.object, arguments);
     std::vector<Value> withSelf{ *this };
     withSelf.insert(withSelf.end(), arguments.begin(), arguments.end());
-    return classOf<Number>().callOther(key, std::span<const Value>(withSelf));
+    return type()->callOther(key, std::span<const Value>(withSelf));
 }
