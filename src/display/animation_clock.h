@@ -17,7 +17,7 @@ public:
     void add(const Ref<Object>& animated); // Twice is once. Throws for an object that can't be advanced.
     void remove(const Ref<Object>& animated);
     bool contains(const Ref<Object>& animated) const;
-    int delayCall(const Function& function, double seconds, Arguments);             // Gives a number for removeByID.
+    int delayCall(const Function& function, double seconds, Arguments); // Gives a number for removeByID.
     int repeatCall(const Function& function, double seconds, int times, Arguments); // 0 times: endlessly.
     void removeByID(int id);
     void removeTweens(const Ref<Object>& target);

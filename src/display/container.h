@@ -16,9 +16,9 @@ public:
     virtual Ref<DisplayObject> removeChild(const Ref<DisplayObject>&, bool dispose = false); // Null if it isn't there.
     virtual Ref<DisplayObject> removeChildAt(int index, bool dispose = false);
     virtual void removeChildren(int first = 0, int last = -1, bool dispose = false);
-    virtual Ref<DisplayObject> getChildAt(int index) const;            // Null outside.
+    virtual Ref<DisplayObject> getChildAt(int index) const; // Null outside.
     virtual Ref<DisplayObject> getChildByName(const Text& name) const; // The first; null if there is none.
-    virtual int getChildIndex(const Ref<DisplayObject>&) const;        // -1 if it isn't there.
+    virtual int getChildIndex(const Ref<DisplayObject>&) const; // -1 if it isn't there.
     virtual void setChildIndex(const Ref<DisplayObject>&, int index);
     void swapChildren(const Ref<DisplayObject>&, const Ref<DisplayObject>&);
     void sortChildren(const Function& order); // Negative: the first argument lies below the second.

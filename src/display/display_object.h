@@ -67,9 +67,9 @@ public:
     bool maskInverted() const { return m_isMaskInverted; }
     void maskInverted(bool);
 
-    Container* parent() const { return m_parent; }
-    DisplayObject* root() const; // The topmost ancestor, or the object itself.
-    Stage* stage() const;        // Null while it is not on the display.
+    Ref<Container> parent() const;
+    Ref<DisplayObject> root() const; // The topmost ancestor, or the object itself.
+    Ref<Stage> stage() const; // Null while it is not on the display.
     void removeFromParent(bool dispose = false);
     virtual void dispose(); // Leaves the parent, drops listeners and filter. May come twice.
 
@@ -84,9 +84,9 @@ public:
     static void enterFrame(const DisplayObject& root);
 
     // For subclasses and the tree.
-    virtual void draw(Painter&) = 0;                          // In its own coordinates.
+    virtual void draw(Painter&) = 0; // In its own coordinates.
     virtual void addBounds(Bounds&, const Matrix&) const = 0; // Of all that it draws.
-    void render(Painter&);                                    // With transform, alpha, mask and filter.
+    void render(Painter&); // With transform, alpha, mask and filter.
     const Matrix& matrix() const;
     void place(double x, double y, double scaleX, double scaleY, double skewX, double skewY); // All at once.
     static void requireRedraw() { s_needsRedraw = true; }
@@ -94,7 +94,7 @@ public:
 
     Text name;
     Text classLink; // The symbol of an asset library that it was built from.
-    Value data;     // For its owner.
+    Value data; // For its owner.
 
 protected:
     bool isMask() const { return m_maskedCount > 0; }

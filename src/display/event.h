@@ -17,7 +17,7 @@ public:
     static constexpr const char* RESIZE = "resize";
 
     void construct(const Text& type, bool bubbles = false, const Value& data = nullptr);
-    void stopPropagation() { isStopped = true; }                            // The ancestors do not hear it.
+    void stopPropagation() { isStopped = true; } // The ancestors do not hear it.
     void stopImmediatePropagation() { isStopped = isStoppedAtOnce = true; } // Nor do later listeners of this object.
     void preventDefault() { isDefaultPrevented = true; }
 

@@ -65,7 +65,7 @@ public:
     Ref<GpuDisplay> gpu;
 
     void frame();
-    void draw();                    // Everything, whether it changed or not.
+    void draw(); // Everything, whether it changed or not.
     std::string printDraws() const; // Of the last drawing, one a line.
 
 private:

@@ -14,7 +14,7 @@ public:
 
     Point location(const DisplayObject* space) const; // Null: the root's coordinates.
     Point movement(const DisplayObject* space) const; // Since the last frame.
-    bool isWithin(const DisplayObject*) const;        // Pressed on it or on what it holds.
+    bool isWithin(const DisplayObject*) const; // Pressed on it or on what it holds.
 
     int id = 0;
     Text phase;

@@ -22,7 +22,7 @@ public:
     Value target;
     double seconds = 0;
     double delay = 0;
-    int repeatCount = 1;  // 0: endlessly
+    int repeatCount = 1; // 0: endlessly
     bool reverse = false; // Every second round goes back.
     Function onStart;
     Function onUpdate;

@@ -9,33 +9,26 @@
 
 class MyEventManager final : public Object {
 public:
-    // What is asked for during a dispatch happens after it, in the order in which it was asked. By the number of its
-    // parameters a listener is called with nothing; the stored value, else the dispatched one, else null; or both.
+    // By the number of its parameters a listener is called with nothing; the stored value, else the dispatched one,
+    // else null; or both. What is asked for during a dispatch happens after it, in the order in which it was asked.
     void dispatchF(const Text& name, const Value& value = {});
     void addListenF(const Text& name, const Function& fun, const Value& stored = {}, bool once = false);
     void removeListenF(const Text& name, const Function& fun = nullptr); // Every listener without one.
     int haveListener(const Text& name) const;
     void destroyF();
 
-    static inline std::function<void(const Text& name)> onDispatch; // For whoever watches the game from outside.
-
+private:
     struct Listener {
         Function function;
         Value stored;
         bool isOnce;
-
-        void callWithWhatIsThere(const Value& value) const; // Null, if nothing is, for a single parameter.
     };
-    // By event name. During a walk over a name's list, destroyF only empties it.
-    using Listeners = std::map<std::string, std::vector<Listener>, std::less<>>;
 
-private:
-    void carryOut(std::function<void()> request);
-    void callListeners(const Text& name, const Value& value);
+    void dispatchNow(const std::string& name, const Value& value);
 
-    Listeners m_listeners;
+    std::map<std::string, std::vector<Listener>, std::less<>> m_listeners;
     std::deque<std::function<void()>> m_waiting;
-    bool m_isBusy = false;
+    bool m_isDispatching = false;
 };
 
 template <>

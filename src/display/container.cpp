@@ -1,0 +1,186 @@
+#include "display/container.h"
+
+#include "display/painter.h"
+#include "display/stage.h"
+
+REFLECT(Container, DisplayObject, readonly(numChildren), addChild, addChildAt, removeChild, removeChildAt,
+    removeChildren, getChildAt, getChildByName, getChildIndex, setChildIndex, swapChildren, sortChildren, contains,
+    touchGroup);
+REFLECT(Sprite, Container);
+
+Container::~Container()
+{
+    for (const Ref<DisplayObject>& child : m_children)
+        child->m_parent = nullptr;
+}
+
+void Container::dispose()
+{
+    const Ref<Container> kept = this;
+    while (!m_children.empty())
+        removeChildAt(numChildren() - 1, true);
+    DisplayObject::dispose();
+}
+
+// Tells the object and all that it holds.
+void Container::announce(DisplayObject& object, const char* event)
+{
+    const Ref<DisplayObject> kept = &object;
+    object.dispatchEventWith(event);
+    if (auto* container = dynamic_cast<Container*>(&object)) {
+        const std::vector<Ref<DisplayObject>> children = container->m_children;
+        for (const Ref<DisplayObject>& child : children)
+            announce(*child, event);
+    }
+}
+
+void Container::put(const Ref<DisplayObject>& child, int index)
+{
+    m_children.insert(m_children.begin() + std::clamp(index, 0, static_cast<int>(m_children.size())), child);
+    child->m_parent = this;
+    requireRedraw();
+}
+
+Ref<DisplayObject> Container::addChild(const Ref<DisplayObject>& child) { return addChildAt(child, 0x7fffffff); }
+
+Ref<DisplayObject> Container::addChildAt(const Ref<DisplayObject>& child, int index)
+{
+    const Ref<DisplayObject> kept = child;
+    if (kept.get() == this
+        || (dynamic_cast<Container*>(kept.operator->()) && static_cast<Container*>(kept.get())->contains(this)))
+        throw Error("an object can't be put into itself");
+    Container* former = kept->m_parent;
+    const bool wasOnStage = static_cast<bool>(kept->stage());
+    if (former) {
+        std::erase(former->m_children, kept);
+        kept->m_parent = nullptr;
+    }
+    put(kept, index);
+    if (former == this)
+        return kept;
+    const bool isOnStage = static_cast<bool>(stage());
+    if (wasOnStage && !isOnStage)
+        announce(*kept, Event::REMOVED_FROM_STAGE);
+    if (!wasOnStage || !isOnStage)
+        kept->dispatchEventWith(Event::ADDED, true);
+    if (!wasOnStage && isOnStage && kept->stage())
+        announce(*kept, Event::ADDED_TO_STAGE);
+    return kept;
+}
+
+Ref<DisplayObject> Container::removeChild(const Ref<DisplayObject>& child, bool dispose)
+{
+    const int index = Container::getChildIndex(child);
+    return index < 0 ? nullptr : removeChildAt(index, dispose);
+}
+
+Ref<DisplayObject> Container::removeChildAt(int index, bool dispose)
+{
+    const Ref<DisplayObject> child = Container::getChildAt(index);
+    if (!child)
+        return nullptr;
+    const Ref<Container> kept = this;
+    child->dispatchEventWith(Event::REMOVED, true);
+    if (stage())
+        announce(*child, Event::REMOVED_FROM_STAGE);
+    if (child->m_parent == this) { // A listener may have moved it.
+        std::erase(m_children, child);
+        child->m_parent = nullptr;
+        requireRedraw();
+    }
+    if (dispose)
+        child->dispose();
+    return child;
+}
+
+void Container::removeChildren(int first, int last, bool dispose)
+{
+    const int count = Container::numChildren();
+    for (int index = last < 0 || last >= count ? count - 1 : last; index >= std::max(first, 0); --index)
+        removeChildAt(index, dispose);
+}
+
+Ref<DisplayObject> Container::getChildAt(int index) const
+{
+    return index >= 0 && index < static_cast<int>(m_children.size()) ? m_children[index] : nullptr;
+}
+
+Ref<DisplayObject> Container::getChildByName(const Text& name) const
+{
+    for (const Ref<DisplayObject>& child : m_children)
+        if (child->name == name)
+            return child;
+    return nullptr;
+}
+
+int Container::getChildIndex(const Ref<DisplayObject>& child) const
+{
+    const auto found = std::ranges::find(m_children, child);
+    return found == m_children.end() ? -1 : static_cast<int>(found - m_children.begin());
+}
+
+void Container::setChildIndex(const Ref<DisplayObject>& child, int index)
+{
+    if (const Ref<DisplayObject> kept = child; std::erase(m_children, kept))
+        put(kept, index);
+}
+
+void Container::swapChildren(const Ref<DisplayObject>& first, const Ref<DisplayObject>& second)
+{
+    const int a = Container::getChildIndex(first), b = Container::getChildIndex(second);
+    if (a < 0 || b < 0)
+        throw Error("only children can be swapped");
+    std::swap(m_children[a], m_children[b]);
+    requireRedraw();
+}
+
+void Container::sortChildren(const Function& order)
+{
+    std::vector<Ref<DisplayObject>> sorted = m_children;
+    sortStably(sorted, [&](const auto& a, const auto& b) { return order(a, b).number() < 0; });
+    setChildren(sorted);
+}
+
+bool Container::contains(const DisplayObject* object) const
+{
+    while (object && object != this)
+        object = object->m_parent;
+    return object;
+}
+
+void Container::setChildren(std::span<const Ref<DisplayObject>> children)
+{
+    if (std::ranges::equal(children, m_children))
+        return;
+    const std::vector<Ref<DisplayObject>> former = std::exchange(m_children, { children.begin(), children.end() });
+    for (const Ref<DisplayObject>& child : former)
+        child->m_parent = nullptr;
+    for (const Ref<DisplayObject>& child : m_children) {
+        if (child->m_parent && child->m_parent != this)
+            std::erase(child->m_parent->m_children, child);
+        child->m_parent = this;
+    }
+    requireRedraw();
+}
+
+DisplayObject* Container::hitTest(const Point& local)
+{
+    if (!visible() || !touchable() || isMask() || !isUnderMask(local))
+        return nullptr;
+    for (std::size_t index = m_children.size(); index-- > 0;)
+        if (DisplayObject* hit = m_children[index]->hitTest(m_children[index]->matrix().inverse() * local))
+            return touchGroup ? this : hit;
+    return nullptr;
+}
+
+void Container::draw(Painter& painter)
+{
+    for (const Ref<DisplayObject>& child : m_children)
+        child->render(painter);
+}
+
+void Container::addBounds(Bounds& bounds, const Matrix& matrix) const
+{
+    for (const Ref<DisplayObject>& child : m_children)
+        child->addBounds(bounds, matrix * child->matrix());
+}

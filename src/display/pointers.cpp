@@ -1,0 +1,174 @@
+#include "display/pointers.h"
+
+REFLECT(TouchPoint, Object, BEGAN, MOVED, STATIONARY, ENDED, HOVER, location, movement, isWithin, id, phase, globalX,
+    globalY, previousGlobalX, previousGlobalY, target);
+REFLECT(TouchEvent, Event, TOUCH, getTouches, getTouch, touches);
+REFLECT(MouseEvent, Event, MOUSE_DOWN, MOUSE_MOVE, MOUSE_UP, CLICK, ROLL_OUT, MOUSE_WHEEL, readonly(localX),
+    readonly(localY), stageX, stageY, delta);
+REFLECT(KeyEvent, Event, KEY_DOWN, KEY_UP, keyCode);
+
+Point TouchPoint::location(const DisplayObject* space) const
+{
+    const Point point{ globalX, globalY };
+    return space ? space->globalToLocal(point) : point;
+}
+
+Point TouchPoint::movement(const DisplayObject* space) const
+{
+    const Point before{ previousGlobalX, previousGlobalY };
+    return location(space) - (space ? space->globalToLocal(before) : before);
+}
+
+bool TouchPoint::isWithin(const DisplayObject* object) const
+{
+    for (const DisplayObject* step = target.get(); step; step = step->parent().get())
+        if (step == object)
+            return true;
+    return false;
+}
+
+Ref<List> TouchEvent::getTouches(const Ref<DisplayObject>& target, const Text& phase) const
+{
+    const Ref<List> found = list();
+    for (const Value& touch : *touches)
+        if (const auto* point = touch.as<TouchPoint>();
+            (!target || point->isWithin(target.get())) && (!phase || point->phase == phase))
+            found->add(touch);
+    return found;
+}
+
+Ref<TouchPoint> TouchEvent::getTouch(const Ref<DisplayObject>& target, const Text& phase) const
+{
+    return getTouches(target, phase)->at(0).as<TouchPoint>();
+}
+
+double MouseEvent::localX() const
+{
+    const auto* object = dynamic_cast<DisplayObject*>(target.get());
+    return object ? object->globalToLocal({ stageX, stageY }).x : stageX;
+}
+
+double MouseEvent::localY() const
+{
+    const auto* object = dynamic_cast<DisplayObject*>(target.get());
+    return object ? object->globalToLocal({ stageX, stageY }).y : stageY;
+}
+
+void Pointers::add(const Touch& touch)
+{
+    const bool isMove = touch.phase == Touch::Phase::Moved || touch.phase == Touch::Phase::Hover;
+    for (auto last = m_waiting.rbegin(); isMove && last != m_waiting.rend(); ++last)
+        if (last->finger == touch.finger) {
+            if (last->phase != touch.phase)
+                break;
+            *last = touch;
+            return;
+        }
+    m_waiting.push_back(touch);
+}
+
+void Pointers::forget()
+{
+    m_pressed.clear();
+    m_under = m_down = nullptr;
+}
+
+void Pointers::deliver(Screen& screen)
+{
+    for (const Wheel& wheel : std::exchange(m_wheels, {})) {
+        const Ref<MouseEvent> event = make<MouseEvent>(MouseEvent::MOUSE_WHEEL, true);
+        event->stageX = wheel.x;
+        event->stageY = wheel.y;
+        event->delta = wheel.delta;
+        DisplayObject* under = screen.classic->hitTest({ wheel.x, wheel.y });
+        (under ? under : screen.classic.get())->dispatchEvent(event);
+    }
+    while (!m_waiting.empty()) {
+        std::vector<Touch> pass; // One thing of each finger, in the order in which they came.
+        std::deque<Touch> later;
+        for (const Touch& touch : m_waiting) {
+            const auto sameFinger = [&](const Touch& other) { return other.finger == touch.finger; };
+            const bool waits = std::ranges::any_of(pass, sameFinger);
+            waits ? later.push_back(touch) : pass.push_back(touch);
+        }
+        m_waiting.swap(later);
+        std::erase_if(pass, [&](const Touch& touch) { return !deliverToClassic(*screen.classic, touch); });
+        if (screen.gpu && screen.gpu->isStarted)
+            deliverToGpu(*screen.gpu->stage, pass);
+    }
+}
+
+bool Pointers::deliverToClassic(Stage& stage, const Touch& touch)
+{
+    bool passesOn = true;
+    const auto tell = [&](const Ref<DisplayObject>& target, const char* type, bool bubbles = true) {
+        const Ref<MouseEvent> event = make<MouseEvent>(type, bubbles);
+        event->stageX = touch.x;
+        event->stageY = touch.y;
+        (target ? target : Ref<DisplayObject>(&stage))->dispatchEvent(event);
+        passesOn = passesOn && !event->isStopped;
+    };
+    const Ref<DisplayObject> under = stage.hitTest({ touch.x, touch.y });
+    if (const Ref<DisplayObject> left = std::exchange(m_under, under); left && left != under)
+        for (DisplayObject* step = left.get(); step && step != &stage; step = step->parent().get())
+            if (auto* container = dynamic_cast<Container*>(step); !container || !container->contains(under.get()))
+                tell(step, MouseEvent::ROLL_OUT, false);
+    switch (touch.phase) {
+    case Touch::Phase::Began:
+        m_down = under;
+        tell(under, MouseEvent::MOUSE_DOWN);
+        break;
+    case Touch::Phase::Ended: {
+        const Ref<DisplayObject> down = std::exchange(m_down, nullptr);
+        tell(under, MouseEvent::MOUSE_UP);
+        if (down == under)
+            tell(under, MouseEvent::CLICK);
+        break;
+    }
+    default:
+        tell(under, MouseEvent::MOUSE_MOVE);
+    }
+    return passesOn;
+}
+
+void Pointers::deliverToGpu(Stage& stage, std::span<const Touch> touches)
+{
+    for (const Pressed& pressed : m_pressed)
+        pressed.point->phase = TouchPoint::STATIONARY;
+    std::vector<std::vector<Ref<DisplayObject>>> ways;
+    for (const Touch& touch : touches) {
+        const Point place = stage.toScreen().inverse() * Point{ touch.x, touch.y };
+        const auto isFinger = [&](const Pressed& pressed) { return pressed.point->id == touch.finger; };
+        const bool startsAnew = touch.phase == Touch::Phase::Began || touch.phase == Touch::Phase::Hover;
+        if (startsAnew)
+            std::erase_if(m_pressed, isFinger);
+        auto pressed = std::ranges::find_if(m_pressed, isFinger);
+        if (pressed == m_pressed.end()) {
+            if (!startsAnew) // It began on the classic list, or before this display.
+                continue;
+            DisplayObject* target = stage.hitTest(place);
+            pressed = m_pressed.insert(pressed, { make<TouchPoint>(), {} });
+            pressed->point->id = touch.finger;
+            pressed->point->target = target ? target : &stage;
+            pressed->point->globalX = place.x;
+            pressed->point->globalY = place.y;
+            for (DisplayObject* step = pressed->point->target.get(); step; step = step->parent().get())
+                pressed->way.push_back(step);
+        }
+        TouchPoint& point = *pressed->point;
+        point.previousGlobalX = std::exchange(point.globalX, place.x);
+        point.previousGlobalY = std::exchange(point.globalY, place.y);
+        constexpr const char* phases[] = { TouchPoint::BEGAN, TouchPoint::MOVED, TouchPoint::ENDED, TouchPoint::HOVER };
+        point.phase = phases[static_cast<int>(touch.phase)];
+        ways.push_back(pressed->way);
+    }
+    if (ways.empty())
+        return;
+    const Ref<TouchEvent> event = make<TouchEvent>(TouchEvent::TOUCH, true);
+    for (const Pressed& pressed : m_pressed)
+        event->touches->add(pressed.point);
+    std::erase_if(m_pressed, [](const Pressed& pressed) {
+        return pressed.point->phase == TouchPoint::ENDED || pressed.point->phase == TouchPoint::HOVER;
+    });
+    stage.dispatchTouch(event, ways);
+}

@@ -1,0 +1,168 @@
+#include "display/stage.h"
+
+#include "device/device.h"
+#include "display/pointers.h"
+#include "display/renderer.h"
+#include "object/statics.h"
+
+REFLECT(Stage, Container, stageWidth, stageHeight, viewport, background);
+REFLECT(GpuDisplay, EventDispatcher, ROOT_CREATED, start, stop, isStarted, isRendering, stage, clock, root, viewPort);
+REFLECT(Screen, Object, classic, gpu, ACTIVATE, DEACTIVATE, CONTEXT_LOST);
+
+static Ref<Screen> screen;
+static const Statics statics(Lifetime::Run, screen);
+
+Matrix Stage::toScreen() const
+{
+    if (stageWidth <= 0 || stageHeight <= 0)
+        return { 1, 0, 0, 1, viewport.x, viewport.y };
+    return { viewport.width / stageWidth, 0, 0, viewport.height / stageHeight, viewport.x, viewport.y };
+}
+
+void Stage::dispatchTouch(const Ref<Event>& event, std::span<const std::vector<Ref<DisplayObject>>> ways)
+{
+    std::vector<const DisplayObject*> told; // With two fingers an ancestor of both hears once.
+    for (const auto& way : ways) {
+        event->isStopped = event->isStoppedAtOnce = false;
+        event->target = way.front();
+        for (const Ref<DisplayObject>& station : way) {
+            if (std::ranges::find(told, station.get()) != told.end())
+                continue;
+            told.push_back(station.get());
+            station->hear(event);
+            if (event->isStopped)
+                break;
+        }
+    }
+}
+
+void GpuDisplay::construct(const Value& rootClass, const Rectangle& viewport, double stageWidth, double stageHeight)
+{
+    m_rootClass = rootClass;
+    stage->stageWidth = stageWidth;
+    stage->stageHeight = stageHeight;
+    viewPort(viewport);
+    Screen::current().gpu = this;
+}
+
+void GpuDisplay::viewPort(const Rectangle& pixels)
+{
+    stage->viewport = pixels;
+    DisplayObject::requireRedraw();
+}
+
+void GpuDisplay::start()
+{
+    isStarted = isRendering = true;
+    DisplayObject::requireRedraw();
+}
+
+void GpuDisplay::stop(bool suspendsRendering)
+{
+    isStarted = false;
+    isRendering = !suspendsRendering;
+}
+
+void GpuDisplay::dispose()
+{
+    const Ref<GpuDisplay> kept = this;
+    stop(true);
+    clock->purge();
+    stage->dispose();
+    root = nullptr;
+    removeEventListeners();
+    if (Screen::current().gpu == this)
+        Screen::current().gpu = nullptr;
+    DisplayObject::requireRedraw();
+}
+
+void GpuDisplay::frame(double seconds)
+{
+    if (!isStarted)
+        return;
+    if (const Value rootClass = std::exchange(m_rootClass, {}); !rootClass.isAbsent()) {
+        const Value made = rootClass.as<Class>() ? Value(rootClass.as<Class>()->create({})) : rootClass.function()();
+        root = made.to<Ref<DisplayObject>>();
+        stage->addChild(root);
+        dispatchEventWith(ROOT_CREATED, false, root);
+    }
+    clock->advanceTime(std::min(seconds, 1.0));
+    DisplayObject::enterFrame(*stage);
+}
+
+Screen& Screen::current()
+{
+    if (!screen)
+        screen = make<Screen>();
+    if (screen->m_device != &Device::current())
+        screen->connect(Device::current());
+    return *screen;
+}
+
+void Screen::connect(Device& device)
+{
+    m_device = &device;
+    m_pointers = std::make_unique<Pointers>();
+    m_lastFrame = device.now();
+    resize();
+    device.onFrame = [this] { frame(); };
+    device.onTouch = [this](const Touch& touch) { m_pointers->add(touch); };
+    device.onWheel = [this](const Wheel& wheel) { m_pointers->add(wheel); };
+    device.onKey = [this](const KeyPress& press) {
+        const Ref<KeyEvent> event = make<KeyEvent>(press.isDown ? KeyEvent::KEY_DOWN : KeyEvent::KEY_UP);
+        event->keyCode = press.code;
+        classic->dispatchEvent(event);
+    };
+    device.onResize = [this] {
+        resize();
+        classic->dispatchEventWith(Event::RESIZE);
+    };
+    device.onActive = [this](bool isActive) { classic->dispatchEventWith(isActive ? ACTIVATE : DEACTIVATE); };
+    device.onContextLost = [this] {
+        Renderer::current().lose();
+        DisplayObject::requireRedraw();
+        classic->dispatchEventWith(CONTEXT_LOST);
+    };
+}
+
+void Screen::resize()
+{
+    for (const Ref<Stage>& stage : { classic, typing }) {
+        stage->viewport = { 0, 0, static_cast<double>(m_device->width()), static_cast<double>(m_device->height()) };
+        stage->stageWidth = stage->viewport.width;
+        stage->stageHeight = stage->viewport.height;
+    }
+    DisplayObject::requireRedraw();
+}
+
+void Screen::frame()
+{
+    const double seconds = (m_device->now() - m_lastFrame) / 1000;
+    m_lastFrame = m_device->now();
+    // Each step stands by itself: an error in one does not cost the others their frame.
+    m_device->guard([this] { m_pointers->deliver(*this); });
+    m_device->guard([this] { DisplayObject::enterFrame(*classic); });
+    m_device->guard([this, seconds] {
+        if (const Ref<GpuDisplay> display = gpu)
+            display->frame(seconds);
+    });
+    if (m_device->showsFrames() && DisplayObject::takeRedraw())
+        m_device->guard([this] {
+            draw();
+            m_device->present();
+        });
+}
+
+void Screen::draw()
+{
+    m_painter = std::make_unique<Painter>(classic->viewport);
+    const Ref<Stage> back = gpu && gpu->isRendering ? gpu->stage : nullptr;
+    for (const Ref<Stage>& stage : { back, classic, typing })
+        if (stage) {
+            m_painter->state = { .matrix = stage->toScreen() };
+            stage->draw(*m_painter);
+        }
+    Renderer::current().draw(*m_painter, back ? back->background : classic->background);
+}
+
+std::string Screen::printDraws() const { return m_painter ? m_painter->print() : ""; }
