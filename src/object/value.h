@@ -93,6 +93,7 @@ public:
     // Entries, items and members alike. Nothing has nothing: reading never fails on what is absent.
     Value operator[](const Value& key) const;
     Value operator[](const char* key) const { return get(std::string_view(key)); }
+    Value operator[](std::integral auto index) const { return (*this)[Value(index)]; } // 0 is no null pointer here.
     Value get(std::string_view key) const;
     bool has(const Value& key) const;
     void set(const Value& key, const Value& value) const; // These two throw on what is absent.

@@ -32,6 +32,12 @@ TEST(Value, ReadsNothingFromNothing)
     EXPECT_THROW(absent.set("a", 1), Error);
 }
 
+TEST(Value, ReadsItemsAndEntriesByNumber)
+{
+    EXPECT_EQ(Value(list({ "a" }))[0], "a");
+    EXPECT_EQ(Value(record({ { 0, "b" } }))[0], "b");
+}
+
 TEST(Map, HasOneEntryForANumberAndItsText)
 {
     for (const Ref<Map>& map : { record(), dictionary() }) {
