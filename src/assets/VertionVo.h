@@ -15,6 +15,7 @@ public:
     static Value onNewASCriptClass(const Value& type, Arguments);
 
     double getVertion(const Text& name) const; // 0 for what was never replaced.
+    Value getDataSource(const Text& name);     // The stored table, whatever its version. Throws when its file is gone.
     void changeVertion(const Text& name, double version);
 };
 
