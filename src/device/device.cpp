@@ -77,7 +77,11 @@ void Device::deliverInput()
     }
 }
 
-void Device::deliverWork() { m_files->poll(); }
+void Device::deliverWork()
+{
+    m_files->poll();
+    m_network->poll();
+}
 
 void Device::runFrame(double frame)
 {

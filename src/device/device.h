@@ -10,6 +10,7 @@
 #include "device/network.h"
 #include "device/sound.h"
 #include "device/timers.h"
+#include "object/object.h"
 
 #include <exception>
 #include <functional>

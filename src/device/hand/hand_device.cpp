@@ -2,6 +2,7 @@
 
 #include "device/hand/framebuffer.h"
 #include "device/hand/hand_files.h"
+#include "device/hand/hand_network.h"
 #include "object/random.h"
 
 HandDevice::HandDevice() : HandDevice(Options()) { }
@@ -18,6 +19,9 @@ HandDevice::HandDevice(const Options& options, std::unique_ptr<HandFiles> files)
       m_height(options.height),
       m_hasGpu(options.hasGpu)
 {
+    auto network = std::make_unique<HandNetwork>(*this);
+    m_handNetwork = network.get();
+    m_network = std::move(network);
     Random::seed(options.seed);
     if (m_hasGpu)
         Framebuffer::current().resize(m_width, m_height);
@@ -38,7 +42,8 @@ void HandDevice::run()
 void HandDevice::deliverWork()
 {
     m_handFiles.wait();
-    DesktopDevice::deliverWork();
+    m_handFiles.poll();
+    m_handNetwork->settle();
 }
 
 void HandDevice::resize(int width, int height)

@@ -6,6 +6,7 @@
 #include "device/desktop_device.h"
 
 class HandFiles;
+class HandNetwork;
 
 class HandDevice final : public DesktopDevice {
 public:
@@ -30,6 +31,10 @@ public:
     void loseContext();
     void fillDisk(bool isFull); // Writes fail as long as it is full.
     using Device::input;        // What the player does; it arrives with the next frame.
+
+    // Another end of the network in this process, such as a server: delivers what has come, false when there was nothing.
+    std::function<bool()> pollPeer;
+    std::vector<NetworkInterface> interfaces = { { "eth0", true } };
 
     // What was asked of it, beside the web view and the native calls.
     std::vector<std::string> openedAddresses;
@@ -56,6 +61,7 @@ private:
     void deliverWork() override;
 
     HandFiles& m_handFiles;
+    HandNetwork* m_handNetwork;
     double m_frame = 0;
     int m_width;
     int m_height;
