@@ -8,6 +8,7 @@ REFLECT(ColorMatrixFilter, Filter, adjustBrightness, adjustContrast, adjustSatur
     concat, matrix);
 REFLECT(BlurFilter, Filter, blurX, blurY);
 REFLECT(GlowFilter, Filter, color, alpha, blur, distance, angle);
+REFLECT(DropShadowFilter, GlowFilter);
 REFLECT(FilterChain, Filter, addFilter, filters);
 
 void Filter::clearCache() { m_cache = {}; }
@@ -200,7 +201,7 @@ void BlurFilter::construct(double blurX, double blurY, double resolution)
     this->resolution = resolution;
 }
 
-double BlurFilter::margin() const { return std::ceil(deviationOf(std::max(blurX, blurY)) * reach); }
+double BlurFilter::margin(const Rectangle&) const { return std::ceil(deviationOf(std::max(blurX, blurY)) * reach); }
 
 std::vector<Filter::Pass> BlurFilter::passes(double pixelsPerUnit) const
 {
@@ -215,7 +216,15 @@ void GlowFilter::construct(unsigned color, double alpha, double blur, double res
     this->resolution = resolution;
 }
 
-double GlowFilter::margin() const { return std::ceil(deviationOf(blur) * reach + std::abs(distance)); }
+void DropShadowFilter::construct(
+    double distance, double angle, unsigned color, double alpha, double blur, double resolution)
+{
+    GlowFilter::construct(color, alpha, blur, resolution);
+    this->distance = distance;
+    this->angle = angle;
+}
+
+double GlowFilter::margin(const Rectangle&) const { return std::ceil(deviationOf(blur) * reach + std::abs(distance)); }
 
 std::vector<Filter::Pass> GlowFilter::passes(double pixelsPerUnit) const
 {
@@ -242,11 +251,11 @@ void FilterChain::addFilter(const Ref<Filter>& filter)
         filters->add(filter);
 }
 
-double FilterChain::margin() const
+double FilterChain::margin(const Rectangle& box) const
 {
     double sum = 0;
     for (const Value& filter : *filters)
-        sum += filter.to<Ref<Filter>>()->margin();
+        sum += filter.to<Ref<Filter>>()->margin(box);
     return sum;
 }
 

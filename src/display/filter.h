@@ -16,7 +16,8 @@ public:
         static constexpr int mostConstants = 64;
     };
 
-    virtual double margin() const { return 0; } // Units around the node that the result also covers.
+    // Units around the node that the result also covers. `box`: the node's own.
+    virtual double margin(const Rectangle&) const { return 0; }
     virtual std::vector<Pass> passes(double pixelsPerUnit) const = 0;
     void cache() { isCached = true; } // The result stays until clearCache() or until the node's size or turn changes.
     void clearCache();
@@ -56,31 +57,37 @@ public:
 class BlurFilter final : public Filter {
 public:
     void construct(double blurX = 1, double blurY = 1, double resolution = 1);
-    double margin() const override;
+    double margin(const Rectangle& box) const override;
     std::vector<Pass> passes(double pixelsPerUnit) const override;
 
     double blurX = 1;
     double blurY = 1;
 };
 
-class GlowFilter final : public Filter { // A soft edge in one colour behind the node; a shadow with a distance.
+class GlowFilter : public Filter { // A soft edge in one colour behind the node.
 public:
     void construct(unsigned color = 0xFFFF00, double alpha = 1, double blur = 1, double resolution = 0.5);
-    double margin() const override;
+    double margin(const Rectangle& box) const override;
     std::vector<Pass> passes(double pixelsPerUnit) const override;
 
     unsigned color = 0xFFFF00;
     double alpha = 1; // Above 1 it becomes an outline.
     double blur = 1;
-    double distance = 0;
-    double angle = 0;
+    double distance = 0; // Where it lies behind the node.
+    double angle = 0;    // Radians
+};
+
+class DropShadowFilter final : public GlowFilter {
+public:
+    void construct(double distance = 4, double angle = 0.785, unsigned color = 0, double alpha = 0.5, double blur = 1,
+        double resolution = 0.5);
 };
 
 class FilterChain final : public Filter {
 public:
     void construct(Arguments filters);
     void addFilter(const Ref<Filter>&);
-    double margin() const override;
+    double margin(const Rectangle& box) const override;
     std::vector<Pass> passes(double pixelsPerUnit) const override;
     void dispose() override;
 

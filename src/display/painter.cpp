@@ -314,7 +314,7 @@ bool Painter::beginLayer(const Rectangle& box, Filter& filter)
 {
     const Matrix& matrix = state.matrix;
     const double pixelsPerUnit = std::sqrt(std::abs(matrix.determinant()));
-    const double margin = filter.margin() * pixelsPerUnit;
+    const double margin = filter.margin(box) * pixelsPerUnit;
     Rectangle area = wholePixels(matrix * box, margin);
     if (!m_place.visible.overlaps(boxOf(area)))
         return false;
@@ -323,7 +323,7 @@ bool Painter::beginLayer(const Rectangle& box, Filter& filter)
     const Matrix turn{ matrix.a, matrix.b, matrix.c, matrix.d };
     if (!filter.isCached) {
         area = area.intersection(wholePixels(rectangleOf(m_place.visible), margin));
-    } else if (cache.picture && cache.picture->m_isDrawn && cache.box == box && cache.turn == turn) {
+    } else if (cache.picture && cache.picture->m_gpu && cache.box == box && cache.turn == turn) {
         show(placeOf(cache.picture),
             { std::round(matrix.tx + cache.place.x), std::round(matrix.ty + cache.place.y), cache.place.width,
                 cache.place.height });

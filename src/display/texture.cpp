@@ -1,7 +1,21 @@
 #include "display/texture.h"
 
+#include "device/device.h"
+#include "display/renderer.h"
+
 REFLECT(TextureRoot, Object, readonly(width), readonly(height), upload, isDisposed, onRestore);
 REFLECT(Texture, Object, fromBitmap, fromColor, readonly(width), readonly(height), readonly(scale), readonly(root));
+
+static std::list<TextureRoot*>& roots()
+{
+    static std::list<TextureRoot*>& roots
+        = *new std::list<TextureRoot*>; // Some are only released while the process ends.
+    return roots;
+}
+
+TextureRoot::TextureRoot() : m_entry(roots().insert(roots().end(), this)) { }
+
+TextureRoot::~TextureRoot() { roots().erase(m_entry); }
 
 Ref<TextureRoot> TextureRoot::of(const Ref<Bitmap>& bitmap, bool hasMipmaps)
 {
@@ -16,7 +30,7 @@ Ref<TextureRoot> TextureRoot::ofPicture(std::string bytes, bool hasMipmaps)
     const Rectangle size = Bitmap::sizeOf(bytes);
     const auto root = empty(static_cast<int>(size.width), static_cast<int>(size.height));
     root->m_hasMipmaps = hasMipmaps;
-    root->m_packed = std::move(bytes);
+    root->uploadPicture(std::move(bytes));
     return root;
 }
 
@@ -34,37 +48,55 @@ Ref<TextureRoot> TextureRoot::glyphs(int width, int height)
 {
     const auto root = empty(width, height);
     root->m_isGlyphs = true;
-    root->m_pixels.resize(std::size_t(width) * height);
+    root->m_alphas.resize(std::size_t(width) * height);
     return root;
 }
 
 void TextureRoot::upload(const Ref<Bitmap>& bitmap)
 {
     m_packed.clear();
-    m_pixels = bitmap->pixels;
+    m_bitmap = bitmap->part(0, 0, bitmap->width(), bitmap->height());
+    m_gpu = nullptr;
 }
 
 void TextureRoot::uploadPicture(std::string bytes)
 {
-    Bitmap::sizeOf(bytes); // Throws when it is none.
-    m_pixels = {};
+    const Ref<Bitmap> bitmap = Bitmap::decode(bytes);
+    m_bitmap = nullptr;
     m_packed = std::move(bytes);
+    Renderer::current().upload(*this, bitmap);
 }
 
 void TextureRoot::write(int x, int y, int width, int height, const unsigned char* alphas)
 {
     if (!m_isGlyphs || x < 0 || y < 0 || width < 0 || height < 0 || x > m_width - width || y > m_height - height)
         throw Error("These glyphs do not fit into the texture");
-    for (int row = 0; row < height && !m_isDisposed; ++row)
-        std::copy_n(alphas + std::size_t(row) * width, width, m_pixels.data() + std::size_t(y + row) * m_width + x);
+    if (m_isDisposed)
+        return;
+    for (int row = 0; row < height; ++row)
+        std::copy_n(alphas + std::size_t(row) * width, width, m_alphas.data() + std::size_t(y + row) * m_width + x);
+    m_writtenStart = std::min(m_writtenStart, y);
+    m_writtenEnd = std::max(m_writtenEnd, y + height);
 }
 
 void TextureRoot::dispose()
 {
     m_isDisposed = true;
+    m_gpu = nullptr;
     m_packed = {};
-    m_pixels = {};
+    m_bitmap = nullptr;
+    m_alphas = {};
     onRestore = nullptr;
+}
+
+void TextureRoot::restoreAll()
+{
+    for (TextureRoot* root : roots())
+        root->m_gpu = nullptr;
+    const std::vector<Ref<TextureRoot>> all(roots().begin(), roots().end()); // Owners make and drop textures here.
+    for (const Ref<TextureRoot>& root : all)
+        if (const Function restore = root->onRestore)
+            Device::current().guard([&] { restore(root); });
 }
 
 void Texture::place(double width, double height, const Rectangle& content)

@@ -4,13 +4,19 @@
 
 #include "display/bitmap.h"
 
-// A picture on the GPU. It uploads itself when it is first drawn, and again after a lost context: from `onRestore`
-// where that is set, else from what it was made of.
+#include <list>
+#include <memory>
+
+class GlTexture;
+
+// A picture on the GPU. It uploads itself when it is first drawn, and again after a lost context from what it was made
+// of. Where `onRestore` is set it keeps nothing for that.
 class TextureRoot final : public Object {
 public:
     static Ref<TextureRoot> of(const Ref<Bitmap>& bitmap, bool hasMipmaps = false); // The bitmap is copied.
-    static Ref<TextureRoot> ofPicture(std::string bytes, bool hasMipmaps = false);  // Keeps the packed bytes.
-    static Ref<TextureRoot> empty(int width, int height);  // To draw into; transparent, also after a restore.
+    // Keeps the packed bytes. Throws an Error on a damaged picture, as Bitmap::decode does.
+    static Ref<TextureRoot> ofPicture(std::string bytes, bool hasMipmaps = false);
+    static Ref<TextureRoot> empty(int width, int height);  // To draw into; transparent, also after a lost context.
     static Ref<TextureRoot> glyphs(int width, int height); // White with 8 bits of alpha, written part by part.
 
     int width() const { return m_width; } // Pixels
@@ -22,21 +28,30 @@ public:
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
 
-    Function onRestore; // Called with this root after a lost context; uploads anew.
+    Function onRestore; // Called with this root after a lost context, to upload or draw it anew.
+    static void restoreAll();
 
 private:
     friend class Painter;
     friend class Renderer;
+
+    TextureRoot();
+    ~TextureRoot() override;
+    friend Ref<TextureRoot>;
 
     int m_width = 0;
     int m_height = 0;
     bool m_hasMipmaps = false;
     bool m_isGlyphs = false;
     bool m_isDisposed = false;
-    std::string m_packed;                // What it was made of: the bytes of a picture file ...
-    std::vector<unsigned char> m_pixels; // ... or pixels, straight RGBA; alphas alone for glyphs.
-    bool m_isDrawn = false;              // Something was drawn into it, and the GPU still has it.
-    std::uint32_t m_place = 0;           // In the pictures of the painter that drew it last.
+    std::shared_ptr<GlTexture> m_gpu;    // Null until it is needed, and after every change but those of glyphs.
+    std::string m_packed;                // What it was made of: the bytes of a picture file, ...
+    Ref<Bitmap> m_bitmap;                // ... a bitmap ...
+    std::vector<unsigned char> m_alphas; // ... or glyphs.
+    int m_writtenStart = 0;              // The rows of glyphs that the GPU does not have yet.
+    int m_writtenEnd = 0;
+    std::uint32_t m_place = 0; // In the pictures of the painter that drew it last.
+    std::list<TextureRoot*>::iterator m_entry;
 };
 
 class Texture : public Object {

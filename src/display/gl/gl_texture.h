@@ -1,0 +1,43 @@
+// A texture on the GPU. Its colours are premultiplied.
+
+#pragma once
+
+#include "display/bitmap.h"
+#include "display/gl/gl_state.h"
+
+class GlTexture {
+public:
+    enum class Content : std::uint8_t { Colors, Alphas }; // Alphas are those of white.
+
+    GlTexture(int width, int height, Content = Content::Colors, bool hasMipmaps = false);
+    ~GlTexture();
+    GlTexture(const GlTexture&) = delete;
+    GlTexture& operator=(const GlTexture&) = delete;
+
+    void upload(const Bitmap&);                                            // Of the same size.
+    void uploadAlphas(int firstRow, int rows, const unsigned char* bytes); // Of whole rows.
+    GlState::Target target(bool hasMasks);                                 // To draw into it.
+
+    unsigned id() const { return m_id; }
+    int width() const { return m_width; }
+    int height() const { return m_height; }
+
+    static int count() { return s_count; } // All that the GPU holds.
+    static std::size_t bytes() { return s_bytes; }
+
+private:
+    unsigned m_id = 0;
+    unsigned m_framebuffer = 0;
+    unsigned m_masks = 0;
+    const int m_width;
+    const int m_height;
+    const int m_context = GlState::current().context();
+    const bool m_hasMipmaps;
+    const std::size_t m_bytes;
+
+    static inline int s_count = 0;
+    static inline std::size_t s_bytes = 0;
+};
+
+// The pixels of a target, as a picture that keeps no trace of premultiplication.
+Ref<Bitmap> read(const GlState::Target&);

@@ -1,0 +1,245 @@
+#include "display/renderer.h"
+
+#include "device/hand/hand_device.h"
+#include "display/expect_picture.h"
+#include "display/wave_filter.h"
+
+#include <GLES3/gl3.h>
+
+#include <numbers>
+
+namespace {
+
+constexpr unsigned gray = 0x808080;
+
+// Four colours, so that every turn and mirroring shows: red and green above, blue and yellow below.
+Ref<Bitmap> quarters(int size = 32)
+{
+    const auto bitmap = make<Bitmap>(size, size);
+    const unsigned colors[] = { 0xFFE03030, 0xFF30B030, 0xFF3050E0, 0xFFF0D020 };
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x)
+            bitmap->pixel(x, y, colors[y / (size / 2) * 2 + x / (size / 2)]);
+    return bitmap;
+}
+
+Ref<Texture> disc(int size = 32)
+{
+    const auto bitmap = make<Bitmap>(size, size);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            const double edge = size / 2.0 - std::hypot(x + 0.5 - size / 2.0, y + 0.5 - size / 2.0);
+            bitmap->pixel(x, y, unsigned(std::clamp(edge + 0.5, 0.0, 1.0) * 255) << 24 | 0xFFFFFF);
+        }
+    return Texture::fromBitmap(bitmap);
+}
+
+class RendererTest : public testing::Test {
+protected:
+    Ref<Bitmap> draw(const std::function<void(Painter&)>& paint, unsigned color = gray)
+    {
+        Painter painter({ 0, 0, double(device.width()), double(device.height()) });
+        paint(painter);
+        Renderer::current().draw(painter, color);
+        EXPECT_EQ(glGetError(), unsigned(GL_NO_ERROR));
+        return Renderer::current().picture();
+    }
+
+    HandDevice device{ HandDevice::Options{ .width = 300, .height = 200, .hasGpu = true } };
+};
+
+// Paints each thing into its own cell of 50 x 50.
+class Cells {
+public:
+    explicit Cells(Painter& painter) : m_painter(painter) { }
+    void operator()(const std::function<void()>& paint)
+    {
+        m_painter.state = {};
+        m_painter.state.matrix = { 1, 0, 0, 1, m_count % 6 * 50.0 + 9, double(m_count / 6) * 50 + 9 };
+        ++m_count;
+        paint();
+    }
+
+private:
+    Painter& m_painter;
+    int m_count = 0;
+};
+
+} // namespace
+
+TEST_F(RendererTest, DrawsAllThatThePainterKnows)
+{
+    const Ref<Texture> picture = Texture::fromBitmap(quarters());
+    const Ref<Texture> round = disc();
+    const Painter::Paint colors{ .texture = picture.get() };
+    constexpr Rectangle box{ 0, 0, 32, 32 };
+    const Ref<Bitmap> result = draw([&](Painter& painter) {
+        Cells cell(painter);
+        const auto turn = [&](double angle, double scale = 1) {
+            const double sine = std::sin(angle) * scale, cosine = std::cos(angle) * scale;
+            painter.state.matrix = painter.state.matrix * Matrix{ 1, 0, 0, 1, 16, 16 }
+                * Matrix{ cosine, sine, -sine, cosine, 0, 0 } * Matrix{ 1, 0, 0, 1, -16, -16 };
+        };
+        cell([&] { painter.box(box, colors); });
+        cell([&] {
+            turn(0.5);
+            painter.box(box, { .texture = picture.get(), .color = 0xFFFF80, .alpha = 0.7 });
+        });
+        cell([&] { // Turned back.
+            const Ref<Texture> right = picture->part({ 16, 0, 16, 32 }, nullptr, true);
+            painter.box({ 0, 0, 32, 16 }, { .texture = right.get() });
+        });
+        cell([&] { // A clip, also of what is turned.
+            painter.pushClip({ 4, 4, 24, 16 });
+            turn(0.5, 1.5);
+            painter.box(box, colors);
+            painter.popClip();
+        });
+        cell([&] {
+            const Painter::Corner corners[]
+                = { { { 16, 0 }, {}, 0xFF0000 }, { { 32, 32 }, {}, 0x00FF00 }, { { 0, 32 }, {}, 0x0000FF, 0 } };
+            painter.mesh(corners, std::vector<std::uint16_t>{ 0, 1, 2 }, {});
+        });
+        cell([&] { painter.box(box, { .texture = round.get(), .color = 0 }); });
+        for (const char* mode : { "none", "add", "multiply", "screen", "erase", "below" })
+            cell([&] {
+                painter.box({ 0, 0, 32, 20 }, { .color = 0x4060A0 });
+                painter.state.blend = BlendMode::named(mode);
+                painter.box({ 4, 4, 24, 24 }, { .texture = round.get(), .color = 0xC0A060, .alpha = 0.8 });
+            });
+        for (const bool isInverted : { false, true })
+            cell([&] { // A disc in a turned box.
+                painter.beginMask(isInverted);
+                painter.box(isInverted ? Rectangle{ 8, 8, 16, 16 } : box, { .texture = round.get(), .threshold = 0.5 });
+                painter.useMask();
+                painter.beginMask(false);
+                const Matrix upright = painter.state.matrix;
+                turn(std::numbers::pi / 4, 0.85);
+                painter.box(box, {});
+                painter.useMask();
+                painter.state.matrix = upright;
+                painter.box(box, colors);
+                painter.popMask();
+                painter.popMask();
+            });
+    });
+    expectPicture(result, "painter");
+}
+
+TEST_F(RendererTest, Filters)
+{
+    const Ref<Texture> picture = Texture::fromBitmap(quarters()), round = disc();
+    const auto gray = make<ColorMatrixFilter>(), inverted = make<ColorMatrixFilter>();
+    gray->adjustSaturation(-1);
+    inverted->invert();
+    const auto waves = make<WaveFilter>();
+    waves->addLinear(0.04, 0.5, 20, 90);
+    waves->addRadial();
+    const auto chain = make<FilterChain>();
+    chain->addFilter(gray);
+    chain->addFilter(make<GlowFilter>(0x00FFFF, 3, 1));
+    const auto cached = make<GlowFilter>(0xFF0000, 3, 1, 1);
+    cached->cache();
+    const std::vector<Ref<Filter>> filters{ gray, inverted, make<BlurFilter>(1, 1), make<BlurFilter>(8, 0),
+        make<GlowFilter>(0xFFFF00, 2, 2), make<DropShadowFilter>(), waves, chain, cached, cached };
+    const Ref<Bitmap> result = draw([&](Painter& painter) {
+        Cells cell(painter);
+        for (const Ref<Filter>& filter : filters)
+            cell([&] {
+                painter.state.alpha = 0.9;
+                if (!painter.beginLayer({ 0, 0, 32, 32 }, *filter))
+                    return;
+                painter.box({ 0, 0, 32, 32 }, { .texture = picture.get() });
+                painter.box({ 8, 8, 16, 16 }, { .texture = round.get() });
+                painter.endLayer();
+            });
+    });
+    expectPicture(result, "filters");
+}
+
+TEST_F(RendererTest, DrawsIntoTextures)
+{
+    const Ref<TextureRoot> root = TextureRoot::empty(20, 10);
+    const auto paint = [&](const Rectangle& box, unsigned color, bool clears) {
+        Painter painter({ 0, 0, 20, 10 });
+        painter.beginMask(true); // Masks work here as on the screen, and leave nothing behind.
+        painter.box({ 0, 0, 20, 5 }, {});
+        painter.useMask();
+        painter.box(box, { .color = color, .alpha = 0.5 });
+        painter.popMask();
+        Renderer::current().draw(painter, root, clears);
+        return Renderer::current().picture(root);
+    };
+    paint({ 0, 0, 10, 10 }, 0xFF0000, false);
+    const Ref<Bitmap> both = paint({ 10, 0, 10, 10 }, 0x0000FF, false);
+    EXPECT_EQ(both->pixel(0, 9), 0x80FF0000);
+    EXPECT_EQ(both->pixel(19, 9), 0x800000FF);
+    EXPECT_EQ(both->pixel(0, 4), 0u);
+    const Ref<Bitmap> shown = draw(
+        [&](Painter& painter) {
+            painter.box({ 0, 0, 20, 10 }, { .texture = Texture::of(root).get() });
+        },
+        0);
+    EXPECT_EQ(shown->pixel(0, 9), 0xFF800000);
+    EXPECT_EQ(paint({ 10, 0, 10, 10 }, 0x0000FF, true)->pixel(0, 9), 0u);
+}
+
+TEST_F(RendererTest, SurvivesALostContext)
+{
+    device.onContextLost = [] { Renderer::current().lose(); };
+    const Ref<Texture> packed = Texture::fromPicture(quarters()->toPng(), true),
+                       drawn = Texture::of(TextureRoot::empty(32, 32)),
+                       glyphs = Texture::of(TextureRoot::glyphs(33, 33)), redrawn = Texture::fromBitmap(quarters());
+    const unsigned char alphas[] = { 255, 128, 0, 255 };
+    const auto fill = [](const Value& root) {
+        Painter painter({ 0, 0, 32, 32 });
+        painter.box({ 8, 8, 16, 16 }, {});
+        Renderer::current().draw(painter, root.to<Ref<TextureRoot>>(), true);
+    };
+    fill(drawn->root());
+    int restored = 0;
+    redrawn->root()->onRestore = [&](const Value& root) {
+        ++restored;
+        fill(root);
+    };
+    fill(redrawn->root());
+    const auto show = [&] {
+        return draw([&](Painter& painter) {
+            double x = 0;
+            for (const Ref<Texture>& texture : { packed, drawn, glyphs, redrawn }) {
+                painter.box({ x, 0, 32, 32 }, { .texture = texture.get(), .isSmooth = false });
+                x += 40;
+            }
+        });
+    };
+    show();
+    glyphs->root()->write(31, 31, 2, 2, alphas); // Later than the first upload.
+    const Ref<Bitmap> before = show();
+    EXPECT_EQ(before->pixel(80 + 31, 31), 0xFFFFFFFF);
+    EXPECT_EQ(before->pixel(40 + 16, 16), 0xFFFFFFFF);
+
+    device.loseContext();
+    const Ref<Bitmap> after = show();
+    EXPECT_EQ(restored, 1);
+    EXPECT_EQ(after->pixel(40 + 16, 16), 0xFF000000 | gray); // Nobody drew it again.
+    after->draw(*before->part(40, 0, 32, 32), 40, 0);
+    EXPECT_EQ(after->pixels, before->pixels);
+}
+
+TEST_F(RendererTest, FreesWhatNobodyUses)
+{
+    draw([](Painter&) {});
+    const std::size_t before = Renderer::current().figures().textureBytes;
+    const Ref<Texture> texture = Texture::fromPicture(quarters(64)->toPng());
+    const auto blur = make<BlurFilter>();
+    draw([&](Painter& painter) {
+        ASSERT_TRUE(painter.beginLayer({ 0, 0, 64, 64 }, *blur));
+        painter.box({ 0, 0, 64, 64 }, { .texture = texture.get() });
+        painter.endLayer();
+    });
+    EXPECT_GE(Renderer::current().figures().textureBytes, before + 2 * 64 * 64 * 4);
+    texture->dispose();
+    draw([](Painter&) {});
+    draw([](Painter&) {});
+    EXPECT_EQ(Renderer::current().figures().textureBytes, before);
+}
