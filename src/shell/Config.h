@@ -20,9 +20,9 @@ public:
     static inline int TypeFit = FitInside;
     static inline int deviceWidth = 0; // Pixels
     static inline int deviceHeight = 0;
-    static inline Value stageScale;     // Pixels for a unit; a list of two, for x and y, when stretched.
+    static inline Value stageScale; // Pixels for a unit; a list of two, for x and y, when stretched.
     static inline Value stageScaleInfo; // "屏幕w" and "屏幕h": the units that can be seen. Only for Cover.
-    static inline Rectangle stageRec;   // Pixels that the whole design stage takes.
+    static inline Rectangle stageRec; // Pixels that the whole design stage takes.
     static void onResizeF(const Value& marker = {}); // Only with a marker it also tells the display and the hub.
 
     // Frames
@@ -42,7 +42,7 @@ public:
     static inline Text MainDevice; // "AND", "IOS" or "WIN". One that is set before initF stays.
     static inline Text OS;
     static inline Text Platform = "本地"; // The channel through which the player got the game.
-    static inline Value PF;               // The launcher's platform object.
+    static inline Value PF; // The launcher's platform object.
     static inline Value DeviceInfos;
     static inline double VerMain = 1;
     static inline int VerSecond = 1;

@@ -7,9 +7,18 @@
 class MyTweenerManager;
 class Stage;
 
+// A function that waits for its frame.
+struct DelayedCall {
+    Function function; // Not set once it was removed.
+    std::uint32_t framesLeft = 0;
+    Value value;
+
+    void run() const;
+};
+
 class MainManager final : public Object {
 public:
-    static inline Ref<MainManager> _instence; // Null before the start and during a restart.
+    static Ref<MainManager> _instence; // Null before the start and during a restart.
     static Ref<MainManager> getInstence();
     ~MainManager() override;
 
@@ -19,10 +28,11 @@ public:
 
     void addEnterFrameFun(const Function& fun);
     void removeEnterFrameFun(const Function& fun); // During a pass: after it.
-    // Calls it after `delay` frames, with the value when there is one. A second delay of a function replaces the first.
+    // The call comes in the pass after `delay` passes, with the value when there is one; without a delay, at once.
+    // A second delay of a function replaces the first.
     void add_delayFunction(const Function& fun, double delay, const Value& val = {});
     void remove_delayFunction(const Function& f = nullptr); // All of them without one.
-    void addStageUpFun(const Function& f);                  // Called when a finger or the mouse lets go, wherever.
+    void addStageUpFun(const Function& f); // Called when a finger or the mouse lets go, wherever.
     void removeStageUpFun(const Function& f);
 
     Ref<MyEventManager> MEM;
@@ -31,20 +41,14 @@ public:
     bool pause = false;
 
 private:
-    struct Delay {
-        Function function;
-        std::uint32_t left = 0;
-        Value value;
-    };
-
-    void enterFrame();
-    void runDelays();
-    void stageUp();
+    void onEnterFrame();
+    void onStageUp();
+    void stopWork();
 
     Ref<Stage> m_stage;
     std::vector<Function> m_functions;
     std::vector<Function> m_removals; // Asked for during a pass.
-    std::vector<Delay> m_delays;      // One without a function was removed during a pass.
+    std::vector<DelayedCall> m_delays;
     std::vector<Function> m_stageUps;
     bool m_isInPass = false;
 };

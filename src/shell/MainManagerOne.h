@@ -13,8 +13,9 @@ public:
     void addEnterSecondFun(const Function& fun);
     void removeEnterFrameFun(const Function& fun); // Or its once-a-second registration.
     void removeEnterSecondFun(const Function& fun);
-    void add_delayFunction(const Function& fun, double delay, const Value& val = {}); // May wait several times.
-    void remove_delayFunction(const Function& f);                                     // The first that waits.
+    // Never called at once. The same function may wait several times.
+    void add_delayFunction(const Function& fun, double delay, const Value& val = {});
+    void remove_delayFunction(const Function& f); // The first that waits.
 
     Ref<MainManager> MM;
 
@@ -23,21 +24,16 @@ private:
         Function function;
         unsigned count = 0;
     };
-    struct Delay {
-        Function function;
-        std::uint32_t left = 0;
-        Value value;
-    };
 
-    void runFrame();
-    void runDelays();
+    void onFrame();
+    void onDelays();
+    void whenIdle(std::function<void()> request); // During a pass: after it.
     void hook();
 
-    // An entry without a function was removed.
     std::vector<Function> m_functions;
-    std::vector<Second> m_seconds;
-    std::vector<Delay> m_delays;
-    std::vector<std::function<void()>> m_waiting; // Asked for during a pass.
+    std::vector<Second> m_seconds; // One without a function was removed.
+    std::vector<DelayedCall> m_delays;
+    std::vector<std::function<void()>> m_waiting;
     bool m_isHooked = false;
     bool m_isInPass = false;
 };

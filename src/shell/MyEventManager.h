@@ -9,26 +9,33 @@
 
 class MyEventManager final : public Object {
 public:
-    // By the number of its parameters a listener is called with nothing; the stored value, else the dispatched one,
-    // else null; or both. What is asked for during a dispatch happens after it, in the order in which it was asked.
+    // What is asked for during a dispatch happens after it, in the order in which it was asked. By the number of its
+    // parameters a listener is called with nothing; the stored value, else the dispatched one, else null; or both.
     void dispatchF(const Text& name, const Value& value = {});
     void addListenF(const Text& name, const Function& fun, const Value& stored = {}, bool once = false);
     void removeListenF(const Text& name, const Function& fun = nullptr); // Every listener without one.
     int haveListener(const Text& name) const;
     void destroyF();
 
-private:
+    static inline std::function<void(const Text& name)> onDispatch; // For whoever watches the game from outside.
+
     struct Listener {
         Function function;
         Value stored;
         bool isOnce;
+
+        void callWithWhatIsThere(const Value& value) const; // Null, if nothing is, for a single parameter.
     };
+    // By event name. During a walk over a name's list, destroyF only empties it.
+    using Listeners = std::map<std::string, std::vector<Listener>, std::less<>>;
 
-    void dispatchNow(const std::string& name, const Value& value);
+private:
+    void carryOut(std::function<void()> request);
+    void callListeners(const Text& name, const Value& value);
 
-    std::map<std::string, std::vector<Listener>, std::less<>> m_listeners;
+    Listeners m_listeners;
     std::deque<std::function<void()>> m_waiting;
-    bool m_isDispatching = false;
+    bool m_isBusy = false;
 };
 
 template <>

@@ -2,31 +2,25 @@
 
 #pragma once
 
-#include "object/class.h"
-
-#include <map>
+#include "shell/MyEventManager.h"
 
 class MyEventManagerOne final : public Object {
 public:
     void construct(); // Throws when there is no frame loop.
     void destroyF();
 
-    // Called with the stored and the dispatched value, as far as there are any.
+    // Listeners are called in their order, with the stored and the dispatched value as far as there are any. One that
+    // is added twice is called twice.
     void addListenerF(const Text& name, const Function& fun, const Value& stored = {}, bool once = false);
     void removeListenerF(const Text& name, const Function& fun);
     void dispatchF(const Text& name, const Value& value = {});
     bool haveListener(const Text& name) const; // From any owner.
 
 private:
-    struct Listener {
-        Function function;
-        Value stored;
-        bool isOnce;
-    };
-
     void relay(const Text& name, const Value& value);
+    void forgetIfEmpty(const Text& name);
 
-    std::map<std::string, std::vector<Listener>, std::less<>> m_listeners;
+    MyEventManager::Listeners m_listeners;
     std::vector<std::function<void()>> m_waiting; // Asked for during a pass.
     bool m_isInPass = false;
 };

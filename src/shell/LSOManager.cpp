@@ -1,0 +1,65 @@
+#include "shell/LSOManager.h"
+
+#include "device/device.h"
+#include "object/statics.h"
+#include "shell/Console.h"
+#include "shell/Storage.h"
+
+REFLECT(LSOManager, Object, get, put, has, del, saveSO, getItem_Encrypted, setItem_Encrypted, NAME);
+
+static Ref<Map> stored;
+static const Statics statics(Lifetime::Run, LSOManager::NAME, stored);
+
+namespace {
+
+std::string fileName() { return (LSOManager::NAME ? LSOManager::NAME : Text("LSOM")).string() + ".data"; }
+
+Map& entries()
+{
+    if (!stored) {
+        const Value found = Storage::read(fileName());
+        stored = found.as<Map>() ? found.as<Map>() : record().get();
+    }
+    return *stored;
+}
+
+} // namespace
+
+Value LSOManager::get(const Text& key) { return entries().get(key); }
+
+Value LSOManager::put(const Text& key, const Value& value)
+{
+    const Value before = get(key);
+    entries().set(key, value);
+    saveSO();
+    return before;
+}
+
+bool LSOManager::has(const Text& key) { return entries().has(key); }
+
+bool LSOManager::del(const Text& key)
+{
+    entries().remove(key);
+    saveSO();
+    return true;
+}
+
+void LSOManager::saveSO()
+{
+    try {
+        Storage::write(fileName(), Value(&entries()));
+    } catch (const std::exception& error) {
+        Console::write(std::string("LSOManager.saveSo\n ") + error.what());
+    }
+}
+
+Ref<Bytes> LSOManager::getItem_Encrypted(const Text& key)
+{
+    const std::optional<std::string> bytes = Device::current().secret(key);
+    return bytes ? make<Bytes>(*bytes) : nullptr;
+}
+
+void LSOManager::setItem_Encrypted(const Text& key, const Ref<Bytes>& bytes)
+{
+    Device::current().secret(key, bytes ? std::optional<std::string_view>(bytes->data) : std::nullopt);
+}

@@ -1,0 +1,23 @@
+// What the client remembers on the device. The values are live: who changes one in place calls saveSO.
+
+#pragma once
+
+#include "object/bytes.h"
+
+class LSOManager final : public Object {
+public:
+    static Value get(const Text& key); // Undefined when there is none.
+    static Value put(const Text& key, const Value& value); // Gives the value before.
+    static bool has(const Text& key);
+    static bool del(const Text& key);
+    static void saveSO();
+
+    // Passwords and other secrets lie here.
+    static Ref<Bytes> getItem_Encrypted(const Text& key); // Null when there are none.
+    static void setItem_Encrypted(const Text& key, const Ref<Bytes>& bytes);
+
+    static inline Text NAME; // Of the store; "LSOM" unless it is set before the first use.
+};
+
+template <>
+Class& classOf<LSOManager>();

@@ -1,0 +1,38 @@
+#include "shell/Storage.h"
+
+#include "device/device.h"
+#include "object/serial.h"
+#include "shell/Console.h"
+
+std::string Storage::pathOf(std::string_view name)
+{
+    const std::optional<std::string> path = Files::inside(Device::current().files().storage(), name);
+    if (!path)
+        throw Error("no place in the storage directory: " + std::string(name));
+    return *path;
+}
+
+Value Storage::read(std::string_view name)
+{
+    Files& files = Device::current().files();
+    const std::string path = pathOf(name);
+    if (!files.exists(path))
+        return {};
+    try {
+        if (const std::optional<std::string> bytes = files.read(path))
+            return deserialize(*bytes);
+    } catch (const Error&) {
+    }
+    Console::write("damaged and put aside: " + path);
+    try {
+        files.move(path, path + ".damaged");
+    } catch (const FileError& error) {
+        Console::write(error.what());
+    }
+    return {};
+}
+
+void Storage::write(std::string_view name, const Value& value)
+{
+    Device::current().files().write(pathOf(name), serialize(value));
+}

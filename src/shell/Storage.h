@@ -1,0 +1,16 @@
+// Values in files of the storage directory.
+
+#pragma once
+
+#include "object/value.h"
+
+namespace Storage {
+
+// For a name that may come from outside. Throws when it leads out of the directory.
+std::string pathOf(std::string_view name);
+
+// Undefined without the file. A damaged one counts as absent and is kept aside with the ending ".damaged".
+Value read(std::string_view name);
+void write(std::string_view name, const Value&); // Throws a FileError.
+
+} // namespace Storage
