@@ -10,10 +10,11 @@ struct Entry {
     std::function<void()> reset;
 };
 
+// Never destroyed: at the end of the program the classes of the first values go before them.
 std::vector<Entry>& entries()
 {
-    static std::vector<Entry> entries;
-    return entries;
+    static auto* const entries = new std::vector<Entry>;
+    return *entries;
 }
 
 } // namespace
