@@ -11,7 +11,7 @@ std::optional<std::string> Files::inside(std::string_view directory, std::string
         if (part == ".." || part.is_absolute())
             return std::nullopt;
         if (!part.empty() && part != ".")
-            path += "/" + part.string();
+            (path += '/') += part.string();
     }
     if (path.size() == directory.size())
         return std::nullopt; // The directory itself is not in it.
