@@ -20,7 +20,9 @@ struct Wheel {
 };
 
 struct KeyPress {
-    int code = 0; // 37 to 40 are the arrows, 13 enters, letters are their capitals; 16777238 is a phone's back key.
+    // 37 to 40 are the arrows, 36 and 35 home and end, 13 enters, 8 and 46 erase backwards and forwards, letters are
+    // their capitals; 16777238 is a phone's back key.
+    int code = 0;
     bool isDown = true;
     bool isRepeat = false;
     bool hasShift = false; // These are held with it.
@@ -28,6 +30,6 @@ struct KeyPress {
 };
 
 struct TypedText {
-    std::string text;           // UTF-8
+    std::string text; // UTF-8
     bool isComposition = false; // Not yet decided in the input method; replaces the composition before it.
 };

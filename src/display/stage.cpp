@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "display/pointers.h"
 #include "display/renderer.h"
+#include "display/text/native_text.h"
 #include "object/statics.h"
 
 REFLECT(Stage, Container, stageWidth, stageHeight, viewport, background);
@@ -106,9 +107,15 @@ void Screen::connect(Device& device)
     m_lastFrame = device.now();
     resize();
     device.onFrame = [this] { frame(); };
-    device.onTouch = [this](const Touch& touch) { m_pointers->add(touch); };
+    device.onTouch = [this](const Touch& touch) {
+        if (!NativeText::takeTouch(touch))
+            m_pointers->add(touch);
+    };
+    device.onText = NativeText::takeText;
     device.onWheel = [this](const Wheel& wheel) { m_pointers->add(wheel); };
     device.onKey = [this](const KeyPress& press) {
+        if (NativeText::takeKey(press))
+            return;
         const Ref<KeyEvent> event = make<KeyEvent>(press.isDown ? KeyEvent::KEY_DOWN : KeyEvent::KEY_UP);
         event->keyCode = press.code;
         classic->dispatchEvent(event);

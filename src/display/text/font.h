@@ -12,7 +12,7 @@ struct FT_LibraryRec_;
 
 class Font {
 public:
-    static Font& current();  // Opened when it is first asked for. Throws an Error when it is missing or damaged.
+    static Font& current(); // Opened when it is first asked for. Throws an Error when it is missing or damaged.
     static std::string path; // Empty: fonts/wqy-microhei.ttc in the package.
 
     explicit Font(const std::string& path);
@@ -34,9 +34,9 @@ public:
 
         bool operator==(const Look&) const = default;
     };
-    struct Picture {  // Empty for what has no ink.
+    struct Picture { // Empty for what has no ink.
         int left = 0; // From the pen to the first column of pixels.
-        int top = 0;  // From the base line up to the first row.
+        int top = 0; // From the base line up to the first row.
         int width = 0;
         int height = 0;
         std::vector<unsigned char> alphas;

@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr std::string_view horizontalNames[] = { "left", "center", "right" };
+constexpr std::string_view verticalNames[] = { "top", "center", "bottom" };
 constexpr double tolerance = 1e-6; // A text fits into the width that was measured for it.
 
 bool isBlank(char32_t code) { return code == ' ' || code == '\t' || code == 0x3000; }
@@ -128,7 +130,7 @@ private:
             line.top = line.top * scale + top;
             line.height *= scale;
             line.width *= scale;
-            double x = start(width - line.width, static_cast<int>(m_format.align));
+            double x = line.left = start(width - line.width, static_cast<int>(m_format.align));
             for (int index = 0; index < line.glyphCount; ++index) {
                 TextLayout::Glyph& glyph = m_layout.glyphs[line.firstGlyph + index];
                 glyph.size *= scale;
@@ -146,6 +148,39 @@ private:
 };
 
 } // namespace
+
+Value TextFormat::toValue() const
+{
+    return record({ { "font", font }, { "size", size }, { "color", color }, { "bold", bold }, { "italic", italic },
+        { "underline", underline }, { "leading", leading }, { "letterSpacing", letterSpacing },
+        { "align", horizontalNames[static_cast<int>(align)] },
+        { "verticalAlign", verticalNames[static_cast<int>(verticalAlign)] } });
+}
+
+TextFormat TextFormat::fromValue(const Value& value)
+{
+    TextFormat format;
+    const auto read = [&](const char* name, auto& member) {
+        if (const Value given = value[name]; !given.isAbsent())
+            member = given.to<std::remove_cvref_t<decltype(member)>>();
+    };
+    const auto readName = [&](const char* name, const auto& names, auto& member) {
+        const Text given = value[name].text();
+        if (const auto found = std::ranges::find(names, given.view()); found != std::end(names))
+            member = static_cast<std::remove_cvref_t<decltype(member)>>(found - std::begin(names));
+    };
+    read("font", format.font);
+    read("size", format.size);
+    read("color", format.color);
+    read("bold", format.bold);
+    read("italic", format.italic);
+    read("underline", format.underline);
+    read("leading", format.leading);
+    read("letterSpacing", format.letterSpacing);
+    readName("align", horizontalNames, format.align);
+    readName("verticalAlign", verticalNames, format.verticalAlign);
+    return format;
+}
 
 TextLayout layOut(const Text& text, const TextFormat& format, const TextBox& box)
 {

@@ -22,6 +22,9 @@ struct TextFormat {
     VerticalAlign verticalAlign = VerticalAlign::Top;
 
     bool operator==(const TextFormat&) const = default;
+    // Scripts see a record; what it lacks is as above. Alignments are "left", "center", "right", "top" and "bottom".
+    Value toValue() const;
+    static TextFormat fromValue(const Value&);
 };
 
 struct TextLayout {
@@ -38,6 +41,7 @@ struct TextLayout {
         bool underline = false;
     };
     struct Line {
+        double left = 0;
         double top = 0;
         double height = 0;
         double width = 0;
@@ -47,16 +51,16 @@ struct TextLayout {
 
     std::vector<Glyph> glyphs;
     std::vector<Line> lines;
-    double width = 0;  // Of the longest line.
+    double width = 0; // Of the longest line.
     double height = 0; // Of all lines.
-    double scale = 1;  // Below 1 when the text was shrunk to fit.
+    double scale = 1; // Below 1 when the text was shrunk to fit.
 };
 
 struct TextBox {
-    double width = 0;     // 0 or less: as wide as the text.
-    double height = 0;    // 0 or less: as high as the text.
-    bool wraps = true;    // At blanks and beside any Chinese character.
-    bool isHtml = false;  // font (face, size, color), b, i, u, br, p and entities; other tags go, their text stays.
+    double width = 0; // 0 or less: as wide as the text.
+    double height = 0; // 0 or less: as high as the text.
+    bool wraps = true; // At blanks and beside any Chinese character.
+    bool isHtml = false; // font (face, size, color), b, i, u, br, p and entities; other tags go, their text stays.
     bool shrinks = false; // Makes the text smaller until it fits.
 };
 
