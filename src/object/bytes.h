@@ -4,7 +4,7 @@
 
 #include "object/class.h"
 
-class Bytes final : public Object {
+class Bytes : public Object {
 public:
     void construct(const Text& bytes = "") { data = bytes.view(); }
     int length() const { return static_cast<int>(data.size()); }

@@ -3,6 +3,7 @@
 #include "object/class.h"
 
 #include <cmath>
+#include <simdjson.h>
 
 REFLECT(String, Object, readonly(length), charAt, charCodeAt, substr, substring, slice, indexOf, lastIndexOf, replace,
     split, concat, toLowerCase, toUpperCase, toString);
@@ -231,6 +232,8 @@ Text Text::fromUnits(std::u16string_view units)
 
 Text Text::fromOutside(std::string_view bytes)
 {
+    if (simdjson::validate_utf8(bytes.data(), bytes.size()))
+        return bytes;
     std::string text;
     while (!bytes.empty()) {
         const int count = bytesOf(bytes[0]);

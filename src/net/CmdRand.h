@@ -1,0 +1,24 @@
+// The sequence numbers that requests carry. The server hands out the seed at login and takes the same steps.
+
+#pragma once
+
+#include "object/class.h"
+
+class CmdRand final : public Object {
+public:
+    static Ref<CmdRand> getInstance();
+
+    void setSeed(int n);
+    int next(); // 0 until there is a seed.
+
+    int seed = 0; // Handed out last.
+    int lastSeed = 0;
+
+private:
+    static Ref<CmdRand> s_instance;
+
+    int m_state = 0;
+};
+
+template <>
+Class& classOf<CmdRand>();
