@@ -12,7 +12,7 @@ std::string frameToClient(int command, std::string_view payload);
 
 class FrameReader {
 public:
-    static constexpr std::int32_t longest = 16 << 20; // All tables together have less than one million bytes.
+    static constexpr std::int32_t longest = 8 << 20; // All tables together have less than one million bytes.
 
     explicit FrameReader(std::int32_t shortest) : m_shortest(shortest) { }
 
