@@ -53,8 +53,8 @@ void MainManager::destroyF()
     if (MEM)
         std::exchange(MEM, nullptr)->destroyF();
     stopWork();
-    _instence = nullptr;
     retire();
+    _instence = nullptr; // This may have been the last reference.
 }
 
 void MainManager::clearF() { stopWork(); }

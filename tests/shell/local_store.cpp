@@ -1,0 +1,76 @@
+#include "device/hand/hand_device.h"
+#include "object/statics.h"
+#include "shell/Config.h"
+#include "shell/Console.h"
+#include "shell/LSOManager.h"
+#include "shell/MyLocalStorage.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class LocalStore : public testing::Test {
+protected:
+    LocalStore()
+    {
+        Console::onLine = [this](std::string_view line) { console += line; };
+    }
+    ~LocalStore() override { Statics::reset(Lifetime::Run); }
+
+    static void startAgain() { Statics::reset(Lifetime::Run); }
+    std::string file() { return device.files().storage() + "/LSOM.data"; }
+
+    HandDevice device;
+    std::string console;
+};
+
+} // namespace
+
+TEST_F(LocalStore, KeepsValuesOverAStart)
+{
+    EXPECT_TRUE(LSOManager::get("rolelist排序").isUndefined());
+    EXPECT_TRUE(LSOManager::put("rolelist排序", "等级").isUndefined());
+    EXPECT_EQ(LSOManager::put("rolelist排序", "战力"), "等级");
+    MyLocalStorage::setF("声音信息", record({ { "声音信息_音量", 0 } }));
+    LSOManager::put("更新弹窗", 3);
+    startAgain();
+    EXPECT_EQ(LSOManager::get("rolelist排序"), "战力");
+    EXPECT_EQ(MyLocalStorage::getF("声音信息")["声音信息_音量"], 0);
+    EXPECT_TRUE(LSOManager::del("更新弹窗"));
+    startAgain();
+    EXPECT_FALSE(LSOManager::has("更新弹窗"));
+}
+
+TEST_F(LocalStore, StartsWithoutADamagedFileAndKeepsItAside)
+{
+    device.files().write(file(), "no values");
+    EXPECT_FALSE(LSOManager::has("账号密码"));
+    EXPECT_EQ(device.files().read(file() + ".damaged"), "no values");
+    LSOManager::put("账号密码", record({ { "账号", "hero" } }));
+    startAgain();
+    EXPECT_EQ(LSOManager::get("账号密码")["账号"], "hero");
+}
+
+TEST_F(LocalStore, GoesOnInMemoryOnAFullDisk)
+{
+    LSOManager::put("更新弹窗", 1);
+    device.fillDisk(true);
+    LSOManager::put("更新弹窗", 2);
+    EXPECT_EQ(LSOManager::get("更新弹窗"), 2);
+    EXPECT_TRUE(console.starts_with("LSOManager.saveSo\n "));
+    startAgain();
+    EXPECT_EQ(LSOManager::get("更新弹窗"), 1);
+}
+
+TEST_F(LocalStore, KeepsAllInTheEncryptedStoreOnIOS)
+{
+    Config::MainDevice = "IOS";
+    EXPECT_EQ(MyLocalStorage::getF("fps控制"), nullptr);
+    MyLocalStorage::setF("fps控制", list({ 1, "x" }));
+    EXPECT_EQ(MyLocalStorage::getF("fps控制")[1], "x");
+    EXPECT_FALSE(LSOManager::has("fps控制"));
+
+    LSOManager::setItem_Encrypted("fps控制", make<Bytes>("no values"));
+    EXPECT_EQ(MyLocalStorage::getF("fps控制"), nullptr);
+    EXPECT_EQ(LSOManager::getItem_Encrypted("fps控制.damaged")->data, "no values");
+}
