@@ -17,7 +17,7 @@ protected:
         Font::path = "package/fonts/wqy-microhei.ttc";
         field->viewPort({ 100, 100, 200, 30 });
         field->format({ .size = 20 });
-        Screen::current().typing->addChild(field);
+        field->attach();
         for (const char* type : { NativeText::FOCUS_IN, NativeText::FOCUS_OUT })
             field->addEventListener(type, [this, type] { heard += type + std::string(" "); });
     }

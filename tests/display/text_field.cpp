@@ -1,4 +1,7 @@
 #include "display/text/text_field.h"
+#include "device/hand/hand_device.h"
+#include "display/filter.h"
+#include "display/renderer.h"
 #include "display/stage.h"
 #include "display/text/glyph_pages.h"
 #include "object/statics.h"
@@ -142,4 +145,27 @@ TEST_F(TextFields, OfferTheirFormatToScripts)
     EXPECT_EQ(field.as<TextField>()->format(), expected);
     field.set("text", nullptr);
     EXPECT_EQ(field["text"], "");
+}
+
+TEST_F(TextFields, ShowTheirTextThroughChanges)
+{
+    HandDevice device({ .width = 200, .height = 50, .hasGpu = true });
+    const Ref<TextField> field = make<TextField>(200, 50, "金币 100", TextFormat{ .size = 30, .color = 0xFFFFFF });
+    Screen::current().classic->addChild(field);
+    const auto pictureOf = [&](const char* text) {
+        field->text(text);
+        Screen::current().draw();
+        return Renderer::current().picture()->pixels;
+    };
+    const auto empty = pictureOf(""), before = pictureOf("金币 100");
+    EXPECT_NE(before, empty);
+    device.loseContext();
+    EXPECT_NE(pictureOf("金币 200"), before); // Most characters are old, one comes anew.
+    EXPECT_EQ(pictureOf("金币 100"), before);
+
+    const Ref<Filter> glow = make<GlowFilter>();
+    glow->cache();
+    field->filter(glow);
+    const auto glowing = pictureOf("金币 100");
+    EXPECT_NE(pictureOf("金币 200"), glowing) << "a new text does not come from the filter's memory";
 }

@@ -63,9 +63,10 @@ void GlyphPages::draw(Painter& painter, const TextLayout& layout)
             if (glyph.underline) {
                 const double thickness = std::max(1.0, std::round(glyph.size * space.scaleY / 16));
                 const double end = (space * Point{ glyph.x + glyph.advance, 0 }).x;
-                painter.box({ pen.x, pen.y + thickness, end - pen.x, thickness }, { .color = glyph.color });
+                const double below = std::round(glyph.size * space.scaleY * 0.14); // Chinese characters reach so far.
+                painter.box({ pen.x, pen.y + below, end - pen.x, thickness }, { .color = glyph.color });
             }
-            if (!hasInk(glyph.code))
+            if (!hasInk(glyph.code) || !(glyph.size > 0))
                 continue;
             const double width = glyph.size * space.scaleX, height = glyph.size * space.scaleY;
             const double enlarged = std::max({ 1.0, width / largest, height / largest });

@@ -5,8 +5,8 @@
 #include "display/text/glyph_pages.h"
 #include "object/statics.h"
 
-REFLECT(NativeText, TextField, FOCUS_IN, FOCUS_OUT, viewPort, isPassword, isMultiline, isEditable, restrict, maxChars,
-    focused, clearFocus, assignFocus, select, readonly(selectionStart), readonly(selectionEnd));
+REFLECT(NativeText, TextField, FOCUS_IN, FOCUS_OUT, attach, viewPort, isPassword, isMultiline, isEditable, restrict,
+    maxChars, focused, clearFocus, assignFocus, select, readonly(selectionStart), readonly(selectionEnd));
 
 namespace {
 
@@ -42,6 +42,8 @@ void NativeText::construct()
             clearFocus();
     });
 }
+
+void NativeText::attach() { Screen::current().typing->addChild(this); }
 
 void NativeText::text(const Text& text)
 {

@@ -1,5 +1,5 @@
-// A text that the player edits. It lies on Screen::typing, above everything else and in pixels, and takes the keyboard
-// and the input method while it has the focus. A press on it gives it the focus, one anywhere else takes it away.
+// A text that the player edits, above everything else on the screen and placed in its pixels. It takes the keyboard and
+// the input method while it has the focus. A press on it gives it the focus, one anywhere else takes it away.
 
 #pragma once
 
@@ -17,6 +17,7 @@ public:
 
     void construct();
 
+    void attach(); // To the screen, above the others there. removeFromParent() takes it away.
     using TextField::text;
     void text(const Text&) override; // Whatever is written here is taken; the limits are for the player.
     Rectangle viewPort() const { return { x(), y(), width(), height() }; }
