@@ -1,0 +1,105 @@
+#include "assets/VertionVo.h"
+#include "device/hand/hand_device.h"
+#include "object/statics.h"
+#include "shell/Config.h"
+
+#include <gtest/gtest.h>
+
+class SData_Test final : public Object { };
+REFLECT(SData_Test, Object);
+
+namespace {
+
+class Versions : public testing::Test {
+protected:
+    Versions() { Config::VerMain = 5.1; }
+    ~Versions() override { Statics::reset(Lifetime::Run); }
+
+    void startAgain()
+    {
+        VertionVo::instance = nullptr;
+        versions = VertionVo::getInstance();
+    }
+    std::string path(const std::string& name) { return device.files().storage() + "/" + name; }
+
+    HandDevice device;
+    Ref<VertionVo> versions = VertionVo::getInstance();
+};
+
+} // namespace
+
+TEST_F(Versions, AreKeptOverAStart)
+{
+    versions->changeVertion("SWF_Town", 5.2);
+    versions->changeVertion("anniu", -1);
+    versions->changeVertion("sensitive", 3);
+    versions->changeVertion("sensitive", 0);
+    startAgain();
+    EXPECT_EQ(versions->getVertion("SWF_Town"), 5.2);
+    EXPECT_EQ(versions->getVertion("anniu"), 99999);
+    EXPECT_EQ(versions->getVertion("sensitive"), 0);
+    EXPECT_EQ(versions->Dic_Ver->size(), 2);
+}
+
+TEST_F(Versions, GiveATableOnlyForThisMainVersion)
+{
+    const Ref<SData_Test> table = make<SData_Test>();
+    versions->changeDataSource("SData_Test", record({ { "Dic", 1 } }));
+    EXPECT_EQ(VertionVo::getData(table), nullptr);
+    versions->changeVertion("SData_Test", 5.0);
+    EXPECT_EQ(VertionVo::getData(table), nullptr);
+    EXPECT_EQ(versions->getDataSource("SData_Test")["Dic"], 1);
+    versions->changeVertion("SData_Test", 5.1);
+    EXPECT_EQ(VertionVo::getData(table)["Dic"], 1);
+    EXPECT_EQ(VertionVo::getData("SData_Test")["Dic"], 1);
+}
+
+TEST_F(Versions, ForgetATableWhoseFileIsLostOrDamaged)
+{
+    for (const bool isDamaged : { false, true }) {
+        versions->changeVertion("SData_Test", 6);
+        if (isDamaged)
+            device.files().write(path("SData_Test数据.data"), "no values");
+        EXPECT_EQ(VertionVo::getData("SData_Test"), nullptr);
+        startAgain();
+        EXPECT_EQ(versions->getVertion("SData_Test"), 0);
+    }
+}
+
+TEST_F(Versions, StartAnewWithoutAReadableTable)
+{
+    versions->changeVertion("SWF_Town", 6);
+    device.files().write(path("VerControl.data"), "no values");
+    startAgain();
+    EXPECT_EQ(versions->getVertion("SWF_Town"), 0);
+    EXPECT_EQ(device.files().read(path("VerControl.data.damaged")), "no values");
+
+    device.files().remove(path("VerControl.data"));
+    device.fillDisk(true);
+    startAgain();
+    EXPECT_THROW(versions->changeVertion("SWF_Town", 6), FileError);
+}
+
+TEST_F(Versions, KeepTextsAndSources)
+{
+    EXPECT_FALSE(versions->getTXTSource("sensitive"));
+    versions->changeTXTSource("sensitive", "坏、词");
+    EXPECT_EQ(versions->getTXTSource("sensitive"), "坏、词");
+    EXPECT_EQ(device.files().read(path("sensitive.txt")), "坏、词");
+    versions->changeTXTSource("sensitive", nullptr);
+    EXPECT_FALSE(versions->getTXTSource("sensitive"));
+
+    versions->change代码资源("ViewClass_Town", "class ViewClass_Town { }");
+    versions->changeVertion("ViewClass_Town", 1);
+    EXPECT_EQ(versions->get代码资源("ViewClass_Town"), "class ViewClass_Town { }");
+    EXPECT_TRUE(versions->on_Have_AS代码("Games.Town.ViewClass_Town"));
+    EXPECT_FALSE(versions->on_Have_AS代码("ViewClass_Login"));
+    EXPECT_EQ(VertionVo::onNewASCriptClass("ViewClass_Login", {}), nullptr);
+}
+
+TEST_F(Versions, StayInTheStorageDirectory)
+{
+    EXPECT_THROW(versions->changeTXTSource("../outside", "x"), Error);
+    EXPECT_THROW(versions->changeMP3资源("../../outside", make<Bytes>("x")), Error);
+    EXPECT_THROW(versions->getDataSource("/etc/passwd"), Error);
+}
