@@ -46,21 +46,21 @@ public:
     double runningTime() const { return m_frame * frameLength; }
     [[nodiscard]] Timer after(double milliseconds, std::function<void()>); // Once. Goes on in the background.
     [[nodiscard]] Timer every(double milliseconds, std::function<void()>); // As often as it is due.
-    virtual void run() = 0;                                                // Until exit().
+    virtual void run() = 0; // Until exit().
     virtual void exit() = 0;
 
     // Input, in device pixels.
     std::function<void(const Touch&)> onTouch;
     std::function<void(const Wheel&)> onWheel;
     std::function<void(const KeyPress&)> onKey;
-    std::function<void(const TypedText&)> onText;                    // Only between startText and stopText.
+    std::function<void(const TypedText&)> onText; // Only between startText and stopText.
     virtual void startText(int x, int y, int width, int height) = 0; // Where the input method may show its choices.
     virtual void stopText() = 0;
 
     // The window. A process opens one, at the start or never.
     std::function<void()> onResize;
     std::function<void(bool isActive)> onActive; // On a desktop only a minimised window is in the background.
-    virtual int width() const = 0;               // Pixels.
+    virtual int width() const = 0; // Pixels.
     virtual int height() const = 0;
     virtual bool isActive() const = 0;
     virtual int dotsPerInch() const = 0;
@@ -74,7 +74,7 @@ public:
 
     // Files and stores.
     Files& files() { return *m_files; }
-    virtual std::optional<std::string> secret(std::string_view name) = 0;                  // From the encrypted store.
+    virtual std::optional<std::string> secret(std::string_view name) = 0; // From the encrypted store.
     virtual void secret(std::string_view name, std::optional<std::string_view> bytes) = 0; // Nothing deletes.
 
     // Network and sound.
@@ -82,7 +82,7 @@ public:
     Mixer& mixer() { return *m_mixer; }
 
     // The system.
-    virtual std::string systemName() const = 0;               // "Linux 6.1 ..."
+    virtual std::string systemName() const = 0; // "Linux 6.1 ..."
     virtual void openAddress(const std::string& address) = 0; // With the program that the system has for it.
     virtual std::string clipboard() const = 0;
     virtual void clipboard(const std::string& text) = 0;
@@ -98,9 +98,9 @@ protected:
     explicit Device(double startDate);
 
     using Input = std::variant<Touch, Wheel, KeyPress, TypedText>;
-    void input(Input);           // For the next frame, which gets one move of each finger at most.
+    void input(Input); // For the next frame, which gets one move of each finger at most.
     void runFrame(double frame); // `frame`: its place in the grid, counted from the start.
-    virtual void deliverWork();  // What files and network have finished.
+    virtual void deliverWork(); // What files and network have finished.
 
     double m_startDate;
     bool m_takesText = false;

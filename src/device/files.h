@@ -29,11 +29,17 @@ public:
     // Creates folders. The old file stands until the new one is whole. Throws a FileError.
     virtual void write(const std::string& path, std::string_view bytes) = 0;
     virtual void remove(const std::string& path) = 0; // A folder with all that it holds. Throws a FileError.
-    virtual void move(const std::string& from, const std::string& to) = 0; // Replaces in one step. Throws a FileError.
+    virtual void move(const std::string& from, const std::string& to)
+        = 0; // Replaces in one step, also a folder. Throws a FileError.
     virtual std::vector<std::string> list(const std::string& directory) const = 0; // Names, sorted.
 
     // The same in the background. The callback comes in a later frame.
     virtual void readLater(std::string path, std::function<void(std::optional<std::string>)>) = 0;
     virtual void writeLater(std::string path, std::string bytes, std::function<void(std::optional<FileError>)>) = 0;
+    // Unpacks a zip archive into a folder, which changes in one step, or not at all. What it held stays unless the
+    // archive has a file of the same name. An entry that points out of the folder is an error.
+    virtual void unpackLater(std::string archive, std::string folder, std::function<void(double share)> onProgress,
+        std::function<void(std::optional<FileError>)>)
+        = 0;
     virtual void poll() = 0; // Delivers what has finished.
 };

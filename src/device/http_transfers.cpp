@@ -22,11 +22,11 @@ static std::string encodeAddress(const std::string& address)
 
 class HttpTransfers::Entry {
 public:
-    Entry(HttpRequest given, CURLM* multi, double now) :
-        request(std::move(given)),
-        m_multi(multi),
-        m_curl(curl_easy_init()),
-        m_lastByte(now)
+    Entry(HttpRequest given, CURLM* multi, double now)
+        : request(std::move(given)),
+          m_multi(multi),
+          m_curl(curl_easy_init()),
+          m_lastByte(now)
     {
         set(CURLOPT_URL, encodeAddress(request.address).c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -37,9 +37,10 @@ public:
         set(CURLOPT_ERRORBUFFER, m_error);
         set(CURLOPT_PRIVATE, this);
         set(CURLOPT_WRITEDATA, this);
-        set(CURLOPT_WRITEFUNCTION, +[](const char* bytes, std::size_t, std::size_t length, Entry* entry) {
-            return entry->take({ bytes, length }) ? length : 0;
-        });
+        set(
+            CURLOPT_WRITEFUNCTION, +[](const char* bytes, std::size_t, std::size_t length, Entry* entry) {
+                return entry->take({ bytes, length }) ? length : 0;
+            });
         if (request.isPost) {
             m_headers = curl_slist_append(m_headers, ("Content-Type: " + request.contentType).c_str());
             m_headers = curl_slist_append(m_headers, "Expect:"); // Else a large body waits for an answer first.
@@ -98,7 +99,10 @@ public:
 
 private:
     template <class Option>
-    void set(CURLoption name, Option value) { curl_easy_setopt(m_curl, name, value); }
+    void set(CURLoption name, Option value)
+    {
+        curl_easy_setopt(m_curl, name, value);
+    }
 
     curl_off_t get(CURLINFO name) const
     {

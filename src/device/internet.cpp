@@ -20,7 +20,8 @@ std::vector<NetworkInterface> Internet::interfaces() const
     for (const ifaddrs* address = addresses; address; address = address->ifa_next) // One for each address.
         if (!(address->ifa_flags & IFF_LOOPBACK)
             && std::ranges::find(found, std::string_view(address->ifa_name), &NetworkInterface::name) == found.end())
-            found.push_back({ address->ifa_name, (address->ifa_flags & (IFF_UP | IFF_RUNNING)) == (IFF_UP | IFF_RUNNING) });
+            found.push_back(
+                { address->ifa_name, (address->ifa_flags & (IFF_UP | IFF_RUNNING)) == (IFF_UP | IFF_RUNNING) });
     ::freeifaddrs(addresses);
     return found;
 }

@@ -21,13 +21,17 @@ public:
 
     void readLater(std::string path, std::function<void(std::optional<std::string>)>) override;
     void writeLater(std::string path, std::string bytes, std::function<void(std::optional<FileError>)>) override;
+    void unpackLater(std::string archive, std::string folder, std::function<void(double share)> onProgress,
+        std::function<void(std::optional<FileError>)>) override;
     void poll() override;
     void wait() { m_background.wait(); } // For the work in the background.
 
 protected:
-    Background& background() { return m_background; }
+    virtual void save(const std::string& path, std::string_view bytes) const; // On either thread.
 
 private:
+    struct Unpacking;
+
     std::string m_package;
     std::string m_storage;
     Background m_background;

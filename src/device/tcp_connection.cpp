@@ -11,11 +11,11 @@ static constexpr std::size_t longestQueue = 64 << 20;
 
 // `owner` is null as soon as nobody may hear of it any more.
 struct TcpConnection::Link : std::enable_shared_from_this<Link> {
-    Link(Device& device, TcpConnection* owner, asio::io_context& context) :
-        device(device),
-        owner(owner),
-        resolver(context),
-        socket(context)
+    Link(Device& device, TcpConnection* owner, asio::io_context& context)
+        : device(device),
+          owner(owner),
+          resolver(context),
+          socket(context)
     {
     }
 
@@ -23,20 +23,21 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link> {
     {
         timeout = device.after(longestConnecting, [this] { fail("no answer"); });
         ++lookUps;
-        resolver.async_resolve(host, std::to_string(port), [link = shared_from_this(), &lookUps](auto error, auto places) {
-            --lookUps;
-            if (!link->owner)
-                return;
-            if (error)
-                return link->fail(error.message());
-            asio::async_connect(link->socket, places, [link](auto error, const auto&) {
+        resolver.async_resolve(
+            host, std::to_string(port), [link = shared_from_this(), &lookUps](auto error, auto places) {
+                --lookUps;
                 if (!link->owner)
                     return;
                 if (error)
                     return link->fail(error.message());
-                link->start();
+                asio::async_connect(link->socket, places, [link](auto error, const auto&) {
+                    if (!link->owner)
+                        return;
+                    if (error)
+                        return link->fail(error.message());
+                    link->start();
+                });
             });
-        });
     }
 
     void start()
@@ -100,8 +101,7 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link> {
     std::string sending;
 };
 
-TcpConnection::TcpConnection(
-    Device& device, asio::io_context& context, int& lookUps, const std::string& host, int port)
+TcpConnection::TcpConnection(Device& device, asio::io_context& context, int& lookUps, const std::string& host, int port)
 {
     const auto link = std::make_shared<Link>(device, this, context);
     m_link = link;

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <sys/stat.h>
+#include <zip.h>
 
 TEST(Files, KeepNamesFromOutsideInside)
 {
@@ -72,6 +73,77 @@ TEST(Files, WorkInTheBackgroundInOrder)
     device.step();
     EXPECT_TRUE(isDiskFull);
     EXPECT_EQ(files.read(path), "short");
+}
+
+// A zip archive of names and what they hold.
+static std::string zipped(const std::vector<std::pair<std::string, std::string>>& files)
+{
+    zip_source_t* source = zip_source_buffer_create(nullptr, 0, 0, nullptr);
+    zip_source_keep(source);
+    zip_t* archive = zip_open_from_source(source, ZIP_TRUNCATE, nullptr);
+    for (const auto& [name, bytes] : files)
+        if (name.ends_with('/'))
+            zip_dir_add(archive, name.c_str(), ZIP_FL_ENC_UTF_8);
+        else
+            zip_file_add(
+                archive, name.c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), ZIP_FL_ENC_UTF_8);
+    EXPECT_EQ(zip_close(archive), 0);
+    zip_source_open(source);
+    std::string result(1 << 20, '\0');
+    result.resize(zip_source_read(source, result.data(), result.size()));
+    zip_source_close(source);
+    zip_source_free(source);
+    return result;
+}
+
+TEST(Files, AreUnpackedTogetherOrNotAtAll)
+{
+    HandDevice device;
+    Files& files = device.files();
+    const std::string folder = files.storage() + "/h5/页";
+    std::string seen;
+    const auto unpack = [&](std::string archive) {
+        seen.clear();
+        files.unpackLater(
+            std::move(archive), folder, [&](double share) { seen += std::to_string(share).substr(0, 4) + " "; },
+            [&](const auto& error) { seen += !error          ? "done"
+                                         : error->isDiskFull ? "full"
+                                                             : "failed"; });
+        EXPECT_EQ(seen, "") << "callbacks come with a frame";
+        device.step();
+        return seen;
+    };
+    const std::string first = zipped(
+        { { "index.html", "old" }, { "img/", "" }, { "img/金.png", std::string(5000, 'x') }, { "empty", "" } });
+    EXPECT_EQ(unpack(first), "0.00 0.25 0.50 0.75 done");
+    EXPECT_EQ(files.list(folder), std::vector<std::string>({ "empty", "img", "index.html" }));
+    EXPECT_EQ(files.read(folder + "/img/金.png"), std::string(5000, 'x'));
+
+    std::string damaged = zipped({ { "index.html", "new" }, { "other", "text" } });
+    damaged[damaged.find("text")] = 'T';
+    const std::string failing[] = {
+        damaged,
+        first.substr(0, first.size() / 2),
+        "no archive",
+        "",
+        zipped({ { "index.html", "new" }, { "../outside", "" } }),
+        zipped({ { "index.html", "new" }, { "/tmp/outside", "" } }),
+        zipped({ { "index.html", "new" }, { "..\\outside", "" } }),
+        zipped({ { "index.html", "new" }, { "index.html/below", "" } }),
+    };
+    for (const std::string& archive : failing)
+        EXPECT_EQ(unpack(archive), "failed") << archive;
+    device.fillDisk(true);
+    EXPECT_EQ(unpack(first), "full");
+    device.fillDisk(false);
+    EXPECT_EQ(files.read(folder + "/index.html"), "old");
+    EXPECT_EQ(files.list(files.storage() + "/h5"), std::vector<std::string>{ "页" }) << "nothing lies beside it";
+
+    files.write(folder + ".part/left", "by a run that was ended");
+    EXPECT_EQ(unpack(zipped({ { "index.html", "new" } })), "0.00 done");
+    EXPECT_EQ(files.read(folder + "/index.html"), "new");
+    EXPECT_EQ(files.list(folder), std::vector<std::string>({ "empty", "img", "index.html" })) << "what it lacks stays";
+    EXPECT_EQ(files.read(folder + "/img/金.png"), std::string(5000, 'x'));
 }
 
 TEST(Files, StayWhenTheStorageIsGiven)

@@ -57,7 +57,8 @@ TEST(Connection, TellsThatItCouldNotConnect)
         Server gone(device);
         port = gone.port();
     }
-    const std::pair<const char*, int> cases[] = { { "127.0.0.1", port }, { "127.0.0.1", -1 }, { "no such name", 80 }, { "", 80 } };
+    const std::pair<const char*, int> cases[]
+        = { { "127.0.0.1", port }, { "127.0.0.1", -1 }, { "no such name", 80 }, { "", 80 } };
     for (const auto& [host, port] : cases) {
         std::string reason;
         const auto connection = device.network().connect(host, port);
@@ -135,18 +136,18 @@ TEST(Http, DeliversWholeAnswersOnly)
         { "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone", "failed " },
         { "HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\ntorn", "failed " },
         { "HTTP/1.1 200 OK\r\nContent-Length: 2000\r\n\r\n" + std::string(2000, 'x'), "failed " },
-        { "HTTP/1.1 200 OK\r\n\r\n" + std::string(2000, 'x'), "failed " },
-        { "no HTTP at all", "failed " },
-        { "", "failed " },
-        { moved + "file:///etc/passwd\r\n\r\n", "failed " },
+        { "HTTP/1.1 200 OK\r\n\r\n" + std::string(2000, 'x'), "failed " }, { "no HTTP at all", "failed " },
+        { "", "failed " }, { moved + "file:///etc/passwd\r\n\r\n", "failed " },
         { moved + "/\r\nContent-Length: 0\r\n\r\n", "failed " }, // Without end.
     };
     for (const auto& [given, expected] : cases) {
         answer = given;
         const Outcome outcome({ .address = server.address("/"), .longest = 1000 });
-        EXPECT_EQ(outcome.text.substr(0, expected.back() == ' ' ? expected.size() : outcome.text.size()), expected) << given.substr(0, 80);
+        EXPECT_EQ(outcome.text.substr(0, expected.back() == ' ' ? expected.size() : outcome.text.size()), expected)
+            << given.substr(0, 80);
     }
-    for (const char* address : { "file:///etc/passwd", "127.0.0.1:1", "http://127.0.0.1:1/", "", "http://", "ftp://a/" })
+    for (const char* address :
+        { "file:///etc/passwd", "127.0.0.1:1", "http://127.0.0.1:1/", "", "http://", "ftp://a/" })
         EXPECT_EQ(Outcome({ .address = address }).text.substr(0, 7), "failed ") << address;
 }
 
@@ -159,7 +160,8 @@ TEST(Http, SendsWhatItIsGiven)
             peer.send("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
     };
     const std::string body = "message=金&%" + std::string(3'000'000, '\0') + "end";
-    const Outcome outcome({ .address = server.address("/金 a?b=%20&c=d#e"), .isPost = true, .body = body, .contentType = "text/plain" });
+    const Outcome outcome(
+        { .address = server.address("/金 a?b=%20&c=d#e"), .isPost = true, .body = body, .contentType = "text/plain" });
     EXPECT_EQ(outcome.text, "done ");
     const std::string& sent = server.peers.front().received;
     EXPECT_EQ(sent.find("POST /%e9%87%91%20a?b=%20&c=d HTTP/1.1\r\n"), 0) << sent.substr(0, 80);

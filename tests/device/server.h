@@ -37,10 +37,7 @@ public:
     ~Server() { m_device.pollPeer = nullptr; }
 
     int port() const { return m_acceptor.local_endpoint().port(); }
-    std::string address(const std::string& path) const
-    {
-        return "http://127.0.0.1:" + std::to_string(port()) + path;
-    }
+    std::string address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port()) + path; }
 
     std::function<void(Peer&)> onConnect;
     std::function<void(Peer&)> onData;

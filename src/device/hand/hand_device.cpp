@@ -70,6 +70,10 @@ void HandDevice::loseContext()
     tell(onContextLost);
 }
 
-void HandDevice::fillDisk(bool isFull) { m_handFiles.isFull = isFull; }
+void HandDevice::fillDisk(bool isFull)
+{
+    m_handFiles.wait(); // What was asked for earlier.
+    m_handFiles.isFull = isFull;
+}
 
 unsigned HandDevice::framebuffer() const { return m_hasGpu ? Framebuffer::current().id() : 0; }

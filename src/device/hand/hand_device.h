@@ -14,7 +14,7 @@ public:
         int width = 1136;
         int height = 640;
         double date = 1735732800000; // 2025-01-01 12:00 UTC
-        unsigned seed = 1;           // Of the random numbers.
+        unsigned seed = 1; // Of the random numbers.
         std::string package = "";
         std::string storage = ""; // A temporary folder that goes with the device, unless one is given.
         bool hasGpu = false;
@@ -30,9 +30,10 @@ public:
     void turnClock(double milliseconds); // Changes the date; timers go on as before.
     void loseContext();
     void fillDisk(bool isFull); // Writes fail as long as it is full.
-    using Device::input;        // What the player does; it arrives with the next frame.
+    using Device::input; // What the player does; it arrives with the next frame.
 
-    // Another end of the network in this process, such as a server: delivers what has come, false when there was nothing.
+    // Another end of the network in this process, such as a server: delivers what has come, false when there was
+    // nothing.
     std::function<bool()> pollPeer;
     std::vector<NetworkInterface> interfaces = { { "eth0", true } };
 

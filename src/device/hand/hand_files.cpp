@@ -3,8 +3,6 @@
 #include <cstdlib>
 #include <filesystem>
 
-static const FileError full("Can't write: the disk is full", true);
-
 static std::string makeTemporaryFolder()
 {
     std::string folder = std::filesystem::temp_directory_path() / "device-XXXXXX";
@@ -27,16 +25,9 @@ HandFiles::~HandFiles()
         std::filesystem::remove_all(storage(), error);
 }
 
-void HandFiles::write(const std::string& path, std::string_view bytes)
+void HandFiles::save(const std::string& path, std::string_view bytes) const
 {
     if (isFull)
-        throw full;
-    LocalFiles::write(path, bytes);
-}
-
-void HandFiles::writeLater(std::string path, std::string bytes, std::function<void(std::optional<FileError>)> callback)
-{
-    if (isFull)
-        return background().add([] {}, [callback = std::move(callback)] { callback(full); });
-    LocalFiles::writeLater(std::move(path), std::move(bytes), std::move(callback));
+        throw FileError("Can't write " + path + ": the disk is full", true);
+    LocalFiles::save(path, bytes);
 }

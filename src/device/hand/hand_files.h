@@ -4,16 +4,17 @@
 
 #include "device/local_files.h"
 
+#include <atomic>
+
 class HandFiles final : public LocalFiles {
 public:
     HandFiles(std::string package, std::string storage); // Without a storage: a temporary folder that goes with it.
     ~HandFiles() override;
 
-    void write(const std::string& path, std::string_view bytes) override;
-    void writeLater(std::string path, std::string bytes, std::function<void(std::optional<FileError>)>) override;
-
-    bool isFull = false;
+    std::atomic<bool> isFull = false;
 
 private:
+    void save(const std::string& path, std::string_view bytes) const override;
+
     bool m_isTemporary;
 };
