@@ -104,11 +104,13 @@ const Matrix& DisplayObject::matrix() const
     if (!std::exchange(m_isMatrixOld, false))
         return m_matrix;
     const double x = m_rotation + m_skewY, y = m_rotation + m_skewX; // The directions of the two axes.
-    if (x == 0 && y == 0)
+    if (x == 0 && y == 0) {
         m_matrix = { m_scaleX, 0, 0, m_scaleY, 0, 0 };
-    else
-        m_matrix
-            = { m_scaleX * std::cos(x), m_scaleX * std::sin(x), -m_scaleY * std::sin(y), m_scaleY * std::cos(y), 0, 0 };
+    } else {
+        const double cosine = std::cos(x), sine = std::sin(x);
+        const double cosineY = y == x ? cosine : std::cos(y), sineY = y == x ? sine : std::sin(y);
+        m_matrix = { m_scaleX * cosine, m_scaleX * sine, -m_scaleY * sineY, m_scaleY * cosineY, 0, 0 };
+    }
     m_matrix.tx = m_x - m_matrix.a * m_pivotX - m_matrix.c * m_pivotY;
     m_matrix.ty = m_y - m_matrix.b * m_pivotX - m_matrix.d * m_pivotY;
     return m_matrix;

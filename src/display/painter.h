@@ -60,6 +60,7 @@ public:
     // part taken from it (two corners in the texture's pixels), then what is not usual: a clip that the box crosses,
     // masks, the colour of its first corner (premultiplied, #RRGGBBAA), the blend mode. Layers follow.
     std::string print() const;
+    const DrawList& list() const { return m_layers.front()->list; } // Of the target itself.
     int drawCalls() const; // After batching.
 
 private:

@@ -162,7 +162,9 @@ void Screen::frame()
 
 void Screen::draw()
 {
-    m_painter = std::make_unique<Painter>(classic->viewport);
+    if (!m_painter)
+        m_painter = std::make_unique<Painter>();
+    m_painter->start(classic->viewport);
     const Ref<Stage> back = gpu && gpu->isRendering ? gpu->stage : nullptr;
     for (const Ref<Stage>& stage : { back, classic, typing })
         if (stage) {
