@@ -24,11 +24,11 @@ public:
     int height() const { return m_height; }
     unsigned pixel(int x, int y) const; // 0xAARRGGBB; 0 outside.
     void pixel(int x, int y, unsigned color);
-    Rectangle visibleBounds() const;                             // Around all that is not fully transparent.
+    Rectangle visibleBounds() const; // Around all that is not fully transparent.
     Ref<Bitmap> part(int x, int y, int width, int height) const; // Transparent where it reaches beyond.
     Ref<Bitmap> scaled(int width, int height, bool isSmooth = true) const;
     void draw(const Bitmap& other, int x, int y); // Over what is there.
-    void dispose();                               // Frees the pixels; the size becomes 0.
+    void dispose(); // Frees the pixels; the size becomes 0.
 
     std::vector<unsigned char> pixels; // R, G, B, A
 

@@ -323,10 +323,14 @@ DisplayObject* DisplayObject::hitTest(const Point& local)
 
 void DisplayObject::render(Painter& painter)
 {
-    if (!m_isVisible || m_alpha <= 0 || m_scaleX == 0 || m_scaleY == 0 || m_maskedCount > 0)
-        return;
+    if (m_isVisible && m_alpha > 0 && m_scaleX != 0 && m_scaleY != 0 && m_maskedCount == 0)
+        render(painter, matrix());
+}
+
+void DisplayObject::render(Painter& painter, const Matrix& placement)
+{
     const Painter::State outer = painter.state;
-    painter.state.matrix = outer.matrix * matrix();
+    painter.state.matrix = outer.matrix * placement;
     painter.state.alpha *= m_alpha;
     if (m_blendMode)
         painter.state.blend = m_blendMode;

@@ -86,7 +86,8 @@ public:
     // For subclasses and the tree.
     virtual void draw(Painter&) = 0; // In its own coordinates.
     virtual void addBounds(Bounds&, const Matrix&) const = 0; // Of all that it draws.
-    void render(Painter&); // With transform, alpha, mask and filter.
+    void render(Painter&); // With transform, alpha, mask and filter; nothing when it is hidden or a mask.
+    void render(Painter&, const Matrix& placement); // In any case, and at this place.
     const Matrix& matrix() const;
     void place(double x, double y, double scaleX, double scaleY, double skewX, double skewY); // All at once.
     static void requireRedraw() { s_needsRedraw = true; }

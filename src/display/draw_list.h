@@ -9,8 +9,8 @@
 #include <vector>
 
 struct Vertex {
-    float x, y;          // Pixels of the target.
-    float u, v;          // Place in the texture's root, 0 to 1. A negative u draws the plain colour.
+    float x, y; // Pixels of the target.
+    float u, v; // Place in the texture's root, 0 to 1. A negative u draws the plain colour.
     std::uint32_t color; // R, G, B, A from the lowest byte, premultiplied.
 };
 
@@ -94,5 +94,5 @@ struct DrawList {
     std::vector<Draw> draws;
     std::vector<Vertex> vertices;
     std::vector<std::uint16_t> meshes; // Corners of triangles, counted from the draw's first vertex.
-    std::vector<Box> clips;            // The first stands for none.
+    std::vector<Box> clips; // The first stands for none.
 };

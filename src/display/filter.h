@@ -9,10 +9,10 @@ public:
     struct Pass {
         // A fragment function, vec4 filtered(vec2 place), of premultiplied colours. Places run from 0 to 1. It reads
         // the picture that goes in with picture(place), constants with constant(i), and the result's pixels as `size`.
-        std::string_view shader;      // Of a literal: it must outlast the frame.
+        std::string_view shader; // Of a literal: it must outlast the frame.
         std::vector<float> constants; // Four each.
-        double scale = 1;             // Of the result, against the node as it was drawn.
-        int original = 0;             // original(place) reads what went into the pass that lies so many before this.
+        double scale = 1; // Of the result, against the node as it was drawn.
+        int original = 0; // original(place) reads what went into the pass that lies so many before this.
         static constexpr int mostConstants = 64;
     };
 
@@ -40,7 +40,7 @@ private:
 class ColorMatrixFilter final : public Filter {
 public:
     void construct(const Ref<List>& matrix = nullptr); // 20 numbers: rows R, G, B, A; offsets from 0 to 255.
-    void adjustBrightness(double value);               // Each from -1 to 1, on top of what is there.
+    void adjustBrightness(double value); // Each from -1 to 1, on top of what is there.
     void adjustContrast(double value);
     void adjustSaturation(double value);
     void adjustHue(double value);
@@ -74,7 +74,7 @@ public:
     double alpha = 1; // Above 1 it becomes an outline.
     double blur = 1;
     double distance = 0; // Where it lies behind the node.
-    double angle = 0;    // Radians
+    double angle = 0; // Radians
 };
 
 class DropShadowFilter final : public GlowFilter {

@@ -11,7 +11,7 @@ constexpr Box everywhere{ -far, -far, far, far };
 constexpr Box nowhere{ far, far, -far, -far };
 constexpr Rectangle whole{ 0, 0, 1, 1 };
 constexpr Matrix plain{ 0, 0, 0, 0, -1, 0 }; // The places of what has no texture.
-constexpr double largestLayer = 4096;        // Pixels
+constexpr double largestLayer = 4096; // Pixels
 
 Box boxOf(const Rectangle& box)
 {

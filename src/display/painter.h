@@ -32,7 +32,7 @@ public:
         bool isSmooth = true;
         double threshold = 0; // Pixels with less alpha are left out: for masks by pixels, which else are by shape.
     };
-    void box(const Rectangle& box, const Paint&);                          // The whole texture with its frame.
+    void box(const Rectangle& box, const Paint&); // The whole texture with its frame.
     void box(const Rectangle& box, const Rectangle& region, const Paint&); // Region: 0 to 1 of the texture's content.
     struct Corner {
         Point place;
@@ -48,8 +48,8 @@ public:
     void pushClip(const Rectangle& box); // In the coordinates of state.matrix, which is upright.
     void popClip();
     void beginMask(bool isInverted); // What is drawn from here on is the mask ...
-    void useMask();                  // ... until here; it holds from here ...
-    void popMask();                  // ... until here.
+    void useMask(); // ... until here; it holds from here ...
+    void popMask(); // ... until here.
 
     // What is drawn between the two goes through the filter. The box bounds it, before the filter's own margin.
     // False: it is out of sight, or the filter had kept its picture. Draw nothing then, and don't end the layer.
@@ -79,15 +79,15 @@ private:
     };
     struct Mask {
         bool isInverted;
-        std::uint8_t bit;     // In the stencil buffer.
+        std::uint8_t bit; // In the stencil buffer.
         std::uint8_t written; // These three hold again behind it, or behind its drawing.
         Box visible;
         Box shape;
     };
     struct Place { // Where the painter is: the part that a layer begins anew.
         std::size_t layer = 0;
-        Box visible;             // Nothing is seen beyond it.
-        Box clip;                // Nothing may be drawn beyond it.
+        Box visible; // Nothing is seen beyond it.
+        Box clip; // Nothing may be drawn beyond it.
         std::uint8_t tested = 0; // As in DrawKey.
         std::uint8_t required = 0;
         std::uint8_t written = 0;
@@ -106,7 +106,7 @@ private:
     std::vector<std::unique_ptr<Layer>> m_layers; // The first is the target. Inner ones come behind outer ones.
     std::size_t m_layerCount = 0;
     std::vector<Picture> m_pictures; // The first stands for none.
-    DrawList* m_list = nullptr;      // Of the place.
+    DrawList* m_list = nullptr; // Of the place.
     Place m_place;
     std::vector<std::pair<Place, State>> m_outerPlaces;
     std::vector<std::pair<Box, Box>> m_clips; // What held around each: visible and clip.

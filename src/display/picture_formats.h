@@ -10,7 +10,7 @@ struct PictureFormat {
     void (*decode)(std::string_view bytes, Bitmap& into); // It has the size already.
 
     static const PictureFormat* find(std::string_view bytes); // Null for what is no picture.
-    static const PictureFormat& of(std::string_view bytes);   // Throws instead.
+    static const PictureFormat& of(std::string_view bytes); // Throws instead.
 };
 
 std::string encodePng(const Bitmap&);

@@ -48,7 +48,7 @@ private:
     std::vector<Picture> m_layers; // What became of the painter's layers.
     struct Spare {
         Picture picture; // Free when nobody else holds it.
-        bool isUsed;     // Since the last frame. The others go.
+        bool isUsed; // Since the last frame. The others go.
     };
     std::vector<Spare> m_spares; // To draw layers into.
     Figures m_figures;

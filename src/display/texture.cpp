@@ -91,6 +91,7 @@ void TextureRoot::dispose()
 
 void TextureRoot::restoreAll()
 {
+    ++s_losses;
     for (TextureRoot* root : roots())
         root->m_gpu = nullptr;
     const std::vector<Ref<TextureRoot>> all(roots().begin(), roots().end()); // Owners make and drop textures here.

@@ -16,7 +16,7 @@ public:
     static Ref<TextureRoot> of(const Ref<Bitmap>& bitmap, bool hasMipmaps = false); // The bitmap is copied.
     // Keeps the packed bytes. Throws an Error on a damaged picture, as Bitmap::decode does.
     static Ref<TextureRoot> ofPicture(std::string bytes, bool hasMipmaps = false);
-    static Ref<TextureRoot> empty(int width, int height);  // To draw into; transparent, also after a lost context.
+    static Ref<TextureRoot> empty(int width, int height); // To draw into; transparent, also after a lost context.
     static Ref<TextureRoot> glyphs(int width, int height); // White with 8 bits of alpha, written part by part.
 
     int width() const { return m_width; } // Pixels
@@ -30,6 +30,7 @@ public:
 
     Function onRestore; // Called with this root after a lost context, to upload or draw it anew.
     static void restoreAll();
+    static int losses() { return s_losses; } // Of contexts, so far.
 
 private:
     friend class Painter;
@@ -39,16 +40,18 @@ private:
     ~TextureRoot() override;
     friend Ref<TextureRoot>;
 
+    static inline int s_losses = 0;
+
     int m_width = 0;
     int m_height = 0;
     bool m_hasMipmaps = false;
     bool m_isGlyphs = false;
     bool m_isDisposed = false;
-    std::shared_ptr<GlTexture> m_gpu;    // Null until it is needed, and after every change but those of glyphs.
-    std::string m_packed;                // What it was made of: the bytes of a picture file, ...
-    Ref<Bitmap> m_bitmap;                // ... a bitmap ...
+    std::shared_ptr<GlTexture> m_gpu; // Null until it is needed, and after every change but those of glyphs.
+    std::string m_packed; // What it was made of: the bytes of a picture file, ...
+    Ref<Bitmap> m_bitmap; // ... a bitmap ...
     std::vector<unsigned char> m_alphas; // ... or glyphs.
-    int m_writtenStart = 0;              // The rows of glyphs that the GPU does not have yet.
+    int m_writtenStart = 0; // The rows of glyphs that the GPU does not have yet.
     int m_writtenEnd = 0;
     std::uint32_t m_place = 0; // In the pictures of the painter that drew it last.
     std::list<TextureRoot*>::iterator m_entry;
@@ -70,13 +73,13 @@ public:
 
     double width() const { return m_width; } // Points, of the frame.
     double height() const { return m_height; }
-    double scale() const { return m_scale; }               // Pixels for a point.
+    double scale() const { return m_scale; } // Pixels for a point.
     const Rectangle& content() const { return m_content; } // Where the pixels lie in the box of width and height.
-    bool isTrimmed() const { return m_isTrimmed; }         // They do not fill it.
-    Rectangle region() const;                              // In pixels of the root.
+    bool isTrimmed() const { return m_isTrimmed; } // They do not fill it.
+    Rectangle region() const; // In pixels of the root.
     const Ref<TextureRoot>& root() const { return m_root; }
     const Matrix& places() const { return m_places; } // From `content`, 0 to 1 both ways, to the root, 0 to 1.
-    void dispose();                                   // Also the root, which other textures may share.
+    void dispose(); // Also the root, which other textures may share.
 
 protected:
     void place(double width, double height, const Rectangle& content);

@@ -2,6 +2,8 @@
 
 #include "device/hand/hand_device.h"
 #include "display/expect_picture.h"
+#include "display/quad.h"
+#include "display/render_texture.h"
 #include "display/wave_filter.h"
 
 #include <GLES3/gl3.h>
@@ -182,6 +184,30 @@ TEST_F(RendererTest, DrawsIntoTextures)
         0);
     EXPECT_EQ(shown->pixel(0, 9), 0xFF800000);
     EXPECT_EQ(paint({ 10, 0, 10, 10 }, 0x0000FF, true)->pixel(0, 9), 0u);
+}
+
+TEST_F(RendererTest, KeepsNodesAsTheyWere)
+{
+    const auto texture = make<RenderTexture>(20, 10, true, 2);
+    const auto node = make<Quad>(4, 4, 0xFF0000);
+    node->x(5);
+    node->scale(2);
+    node->visible(false);
+    texture->draw(node);
+    node->color(0x00FF00);
+    texture->draw(node, Matrix{ 1, 0, 0, 1, 16, 0 }, 0.5);
+    const Ref<Bitmap> result = Renderer::current().picture(texture->root());
+    EXPECT_EQ(result->visibleBounds(), (Rectangle{ 10, 0, 30, 16 }));
+    EXPECT_EQ(result->pixel(25, 15), 0xFFFF0000);
+    EXPECT_EQ(result->pixel(39, 7), 0x8000FF00);
+    EXPECT_EQ(texture->width(), 20);
+    texture->clear(0x0000FF, 0.5);
+    EXPECT_EQ(Renderer::current().picture(texture->root())->pixel(25, 15), 0x800000FF);
+
+    device.onContextLost = [] { Renderer::current().lose(); };
+    EXPECT_FALSE(texture->isLost());
+    device.loseContext();
+    EXPECT_TRUE(texture->isLost());
 }
 
 TEST_F(RendererTest, SurvivesALostContext)

@@ -14,9 +14,9 @@ public:
     GlTexture(const GlTexture&) = delete;
     GlTexture& operator=(const GlTexture&) = delete;
 
-    void upload(const Bitmap&);                                            // Of the same size.
+    void upload(const Bitmap&); // Of the same size.
     void uploadAlphas(int firstRow, int rows, const unsigned char* bytes); // Of whole rows.
-    GlState::Target target(bool hasMasks);                                 // To draw into it.
+    GlState::Target target(bool hasMasks); // To draw into it.
 
     unsigned id() const { return m_id; }
     int width() const { return m_width; }
