@@ -5,37 +5,53 @@
 
 #include <cmath>
 #include <simdjson.h>
+#include <unordered_map>
 
 namespace {
 
 constexpr int deepest = 500;
 
-Value convert(const simdjson::dom::element& element)
-{
-    using Type = simdjson::dom::element_type;
-    switch (element.type()) {
-    case Type::ARRAY: {
-        const Ref<List> items = list();
-        for (const auto item : element.get_array())
-            items->add(convert(item));
-        return items;
+class Reader {
+public:
+    Value convert(const simdjson::dom::element& element)
+    {
+        using Type = simdjson::dom::element_type;
+        switch (element.type()) {
+        case Type::ARRAY: {
+            const Ref<List> items = list();
+            for (const auto item : element.get_array())
+                items->add(convert(item));
+            return items;
+        }
+        case Type::OBJECT: {
+            const Ref<Map> entries = record();
+            for (const auto [key, value] : element.get_object())
+                entries->set(shared(key), convert(value));
+            return entries;
+        }
+        case Type::STRING:
+            return shared(element.get_string().value_unsafe());
+        case Type::BOOL:
+            return bool(element.get_bool().value_unsafe());
+        case Type::NULL_VALUE:
+            return nullptr;
+        default:
+            return element.get_double().value_unsafe();
+        }
     }
-    case Type::OBJECT: {
-        const Ref<Map> entries = record();
-        for (const auto [key, value] : element.get_object())
-            entries->set(Text(key), convert(value));
-        return entries;
+
+private:
+    // Tables repeat their names and words: one text for each spelling halves what they take.
+    const Text& shared(std::string_view text)
+    {
+        const auto [place, isNew] = m_texts.try_emplace(text);
+        if (isNew)
+            place->second = text;
+        return place->second;
     }
-    case Type::STRING:
-        return Text(element.get_string().value_unsafe());
-    case Type::BOOL:
-        return bool(element.get_bool().value_unsafe());
-    case Type::NULL_VALUE:
-        return nullptr;
-    default:
-        return element.get_double().value_unsafe();
-    }
-}
+
+    std::unordered_map<std::string_view, Text> m_texts;
+};
 
 void write(std::string& json, const Value& value, int depth);
 
@@ -116,7 +132,7 @@ Value parseJson(std::string_view json)
     simdjson::dom::element root;
     if (const auto error = parser.parse(json.data(), json.size()).get(root))
         throw Error(std::string("JSON: ") + simdjson::error_message(error));
-    return convert(root);
+    return Reader().convert(root);
 }
 
 std::string writeJson(const Value& value)
