@@ -1,0 +1,3 @@
+#include "StaticDatas/SData_Armor.h"
+
+REFLECT(SData_Armor, Object, getInstance, entry, Dic);

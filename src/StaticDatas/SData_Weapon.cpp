@@ -1,0 +1,3 @@
+#include "StaticDatas/SData_Weapon.h"
+
+REFLECT(SData_Weapon, Object, getInstance, entry, Dic);
