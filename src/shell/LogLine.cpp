@@ -34,7 +34,10 @@ void LogLine::write(const Value& value)
                 m_text += std::exchange(separator, ", ");
                 write(key);
                 m_text += "::";
-                write(entry);
+                if (key.view().find("密码") == std::string_view::npos)
+                    write(entry);
+                else
+                    m_text += "***"; // Lines may end in a report.
             }
         m_text += list ? "]" : "}";
         m_open.pop_back();

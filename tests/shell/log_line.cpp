@@ -17,6 +17,7 @@ TEST(LogLine, ShowsValuesAsADeveloperReadsThem)
         { { dictionary({ { 1, "x" }, { "two", list() } }) }, "{1::x, two::[]}" },
         { { Value(&classOf<Object>()) }, "-CLASS::Object-" },
         { { endless }, "[1, ...]" },
+        { { record({ { "账号", "a" }, { "密码", "b" } }) }, "{账号::a, 密码::***}" },
     };
     for (const auto& [pieces, line] : cases)
         EXPECT_EQ(Text(LogLine({ pieces.data(), pieces.size() })), line);
