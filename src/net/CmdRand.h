@@ -6,7 +6,7 @@
 
 class CmdRand final : public Object {
 public:
-    static Ref<CmdRand> getInstance();
+    static Ref<CmdRand> getInstance(); // For the whole run: a restart goes on with its numbers.
 
     void setSeed(int n);
     int next(); // 0 until there is a seed.
@@ -15,8 +15,6 @@ public:
     int lastSeed = 0;
 
 private:
-    static Ref<CmdRand> s_instance;
-
     int m_state = 0;
 };
 

@@ -3,16 +3,15 @@
 #pragma once
 
 #include "object/bytes.h"
-#include "object/list.h"
 
 class MyByteArray final : public Bytes {
 public:
     void construct(int command = -1) { CMD = command; }
 
-    void writeF(const Value& value);       // Replaces the content. A list becomes the sequence of its items.
+    void writeF(const Value& value); // Replaces the content. A list becomes the sequence of its items.
     void readF(const Ref<Bytes>& payload); // Throws DamagedData.
 
-    int CMD = -1;               // Named in the log.
+    int CMD = -1; // Named in the log.
     Ref<List> Arr_val = list(); // What was read last.
 };
 

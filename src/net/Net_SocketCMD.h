@@ -2,23 +2,23 @@
 //
 //     const auto buy = make<CMD105>();
 //     buy->writeValue_Dic("操作", "购买");
-//     buy->funAddListener(bind<&ViewClass_Shop::onBuy>(this), true);
+//     buy->funAddListener(bind<&ViewClass_ItemShop::onBuy>(this), true);
 //     buy->sendF();
 
 #pragma once
 
 #include "object/bytes.h"
-#include "object/list.h"
-#include "object/map.h"
 
 class Net_SocketCMD : public Object {
 public:
-    // Without a number it takes the one that its class is named by.
+    // Without a number it takes the one in the name of its class.
     void construct(int cmd = 0, bool sendsMap = true, bool getsMap = true);
     void destroyF();
 
     void writeValue_Dic(const Value& key, const Value& value);
     void writeValueF_Arr(const Ref<List>& list);
+    // A sequenced request waits until earlier ones are answered, and is sent again after a lost connection. Without a
+    // listener no answer is awaited. While there is no connection, the listeners get a failure at once.
     void sendF(bool isSequenced = true);
 
     // `f` gets the map of a reply or push, or the list of its values.
@@ -28,21 +28,24 @@ public:
 
     int CMD = 0;
     Ref<Map> dic_SendValues;
-    Value dic_GetValues; // While listeners run.
-    Text Type;           // Of the socket; null for the one to the game server.
+    Value dic_GetValues = nullptr; // While listeners run.
+    Text Type; // Of the socket. Null for the one to the game server; there is no other.
 
 private:
     struct Listener {
         Function function;
         bool isOnce;
+        int number;
     };
 
+    void removeListener(std::vector<Listener>::const_iterator);
     void callListeners(const Value& value);
 
     bool m_sendsMap = true;
     bool m_getsMap = true;
     Ref<List> m_list;
     std::vector<Listener> m_listeners;
+    int m_lastNumber = 0;
 };
 
 template <>

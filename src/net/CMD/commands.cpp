@@ -1,0 +1,6 @@
+#include "net/CMD/commands.h"
+
+REFLECT(CMD001, Net_SocketCMD);
+
+#define REFLECT_COMMAND(NAME) REFLECT(NAME, Net_SocketCMD);
+FOR_EACH_COMMAND(REFLECT_COMMAND)
