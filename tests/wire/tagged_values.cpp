@@ -113,13 +113,13 @@ TEST(TaggedValues, ThatAreDamagedThrow)
     for (int depth = 0; depth < 1000; ++depth)
         nested += "\x06\x01\x01"s;
     const std::string cases[] = {
-        "\x03\x00\x00"s,         // A number without its last bytes
+        "\x03\x00\x00"s, // A number without its last bytes
         "\x04\x00\x05"s + "abc", // and a text.
         "\x0A\x01\x05"s + "abc",
         "\x0A\x01\xFF"s, // Lengths below zero
         "\x06\x01\xFF"s,
         "\x06\x03\x00\x01\x00\x00"s, // A count in four bytes
-        "\x06"s,                     // and none.
+        "\x06"s, // and none.
         nested,
         std::string(1000, '\x0A'),
         std::string(1000, '\x7F'),

@@ -1,0 +1,86 @@
+#include "server/accounts.h"
+
+#include "device/crypto.h"
+#include "object/json.h"
+#include "object/serial.h"
+#include "server/data.h"
+
+#include <openssl/evp.h>
+
+static std::string hashOf(const std::string& password, const std::string& salt)
+{
+    std::string hash(32, '\0');
+    PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
+        reinterpret_cast<const unsigned char*>(salt.data()), static_cast<int>(salt.size()), 20000, EVP_sha256(),
+        static_cast<int>(hash.size()), reinterpret_cast<unsigned char*>(hash.data()));
+    return Crypto::toBase64(hash);
+}
+
+static void setPassword(Player& player, const std::string& password)
+{
+    player.salt = Crypto::toBase64(Crypto::randomBytes(16));
+    player.passwordHash = hashOf(password, player.salt);
+}
+
+Accounts::Accounts(LocalFiles& files, std::function<void(const std::string&)> log) : m_files(files)
+{
+    const std::string folder = files.storage() + "/accounts";
+    for (const std::string& name : files.list(folder)) {
+        if (!name.ends_with(".json"))
+            continue;
+        try {
+            const Value stored = parseJson(files.read(folder + "/" + name).value_or(""));
+            auto player = std::make_unique<Player>();
+            player->account = stored["账号"].toText().string();
+            player->salt = stored["盐"].toText().string();
+            player->passwordHash = stored["密码"].toText().string();
+            player->lastNumber = stored["序号"].integer();
+            player->lastAnswer = Crypto::fromBase64(stored["答复"].toText()).value_or("");
+            player->values = stored["玩家"].to<Ref<Map>>();
+            m_lastID = std::max(m_lastID, (*player)["uid"].integer());
+            m_players[player->account] = std::move(player);
+        } catch (const std::exception& error) {
+            log(folder + "/" + name + " is no account: " + error.what());
+        }
+    }
+}
+
+Player* Accounts::find(const std::string& account) const
+{
+    const auto found = m_players.find(account);
+    return found == m_players.end() ? nullptr : found->second.get();
+}
+
+Player* Accounts::find(const std::string& account, const std::string& password) const
+{
+    Player* player = find(account);
+    return player && player->passwordHash == hashOf(password, player->salt) ? player : nullptr;
+}
+
+Player& Accounts::create(const std::string& account, const std::string& password)
+{
+    auto player = std::make_unique<Player>();
+    player->account = account;
+    setPassword(*player, password);
+    player->values = Data::newPlayer();
+    player->values->set("uid", ++m_lastID);
+    player->values->set("nickname", account);
+    save(*player);
+    return *(m_players[account] = std::move(player));
+}
+
+void Accounts::rename(Player& player, const std::string& account, const std::string& password)
+{
+    auto entry = m_players.extract(player.account);
+    entry.key() = player.account = account;
+    m_players.insert(std::move(entry));
+    setPassword(player, password);
+}
+
+void Accounts::save(const Player& player)
+{
+    m_files.write(m_files.storage() + "/accounts/" + player["uid"].toText().string() + ".json",
+        writeJson(record({ { "账号", player.account }, { "盐", player.salt }, { "密码", player.passwordHash },
+            { "序号", player.lastNumber }, { "答复", Crypto::toBase64(player.lastAnswer) },
+            { "玩家", player.values } })));
+}

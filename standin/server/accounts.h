@@ -1,0 +1,28 @@
+// All players. Each has a file that is written whole before the client hears of a change.
+
+#pragma once
+
+#include "device/local_files.h"
+#include "server/player.h"
+
+#include <map>
+#include <memory>
+
+class Accounts {
+public:
+    Accounts(LocalFiles& files, std::function<void(const std::string&)> log); // Reads them.
+
+    Player* find(const std::string& account) const;
+    Player* find(const std::string& account, const std::string& password) const; // Null also for a wrong password.
+    Player& create(const std::string& account, const std::string& password); // The name must be free.
+    void rename(Player&, const std::string& account, const std::string& password);
+    void save(const Player&);
+    int nextID() const { return m_lastID + 1; }
+
+private:
+    std::string pathOf(const Player&) const;
+
+    LocalFiles& m_files;
+    std::map<std::string, std::unique_ptr<Player>, std::less<>> m_players;
+    int m_lastID = 10000;
+};

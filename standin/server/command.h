@@ -1,0 +1,45 @@
+// The answers to the client's commands. A new one takes a few lines in a file of commands/:
+//
+//     static const Command claim(127, "领取", [](Request& request) {
+//         Player& player = request.player();
+//         if (!player["活动"]["签到"]["可领"])
+//             throw Refusal("今天已经领取过了！");
+//         player.change("钻石", player["钻石"].number() + 10);
+//         request.reply->set("数量", 10);
+//     });
+
+#pragma once
+
+#include "object/map.h"
+#include "server/player.h"
+
+class GameServer;
+class PlayerPeer;
+
+// The client shows the reason. What the command had already changed is as it was before.
+struct Refusal : Error {
+    using Error::Error;
+};
+
+class Request {
+public:
+    Value operator[](const char* name) const { return values[name]; }
+    Player& player() const; // Throws before a login.
+
+    GameServer& server;
+    PlayerPeer& peer;
+    int command;
+    int sequenceNumber; // 0 for what goes past the client's queue.
+    Value values; // A map, or null.
+    Ref<Map> reply; // {"结果": true}; null answers nothing, as after reports, which nobody waits for.
+};
+
+class Command {
+public:
+    using Answer = void (*)(Request&);
+
+    Command(int number, Answer answer) : Command(number, "", answer) { }
+    Command(int number, const char* operation, Answer); // Only for requests with this "操作".
+
+    static const Answer* find(int number, const std::string& operation);
+};

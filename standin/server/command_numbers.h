@@ -1,0 +1,5 @@
+// The commands that the server sends by itself.
+
+#pragma once
+
+enum CommandNumber { Heartbeat = 1, ApplicationHeartbeat = 2, Tables = 3, PlayerValues = 101 };

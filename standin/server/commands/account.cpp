@@ -1,0 +1,98 @@
+// Login and registration, and the phone that belongs to an account.
+
+#include "device/crypto.h"
+#include "object/class.h"
+#include "server/command.h"
+#include "server/command_numbers.h"
+#include "server/data.h"
+#include "server/game_server.h"
+#include "server/player_peer.h"
+
+static void enterAsGuest(Request& request)
+{
+    Accounts& accounts = request.server.accounts;
+    std::string account;
+    do
+        account = "游客" + std::to_string(100000 + request.server.random() % 900000);
+    while (accounts.find(account));
+    const std::string password = Crypto::toBase64(Crypto::randomBytes(9));
+    Player& player = accounts.create(account, password);
+    player.values->set("游客", true);
+    accounts.save(player);
+    request.reply->set("账号", account);
+    request.reply->set("密码", password);
+}
+
+static std::string freeAccount(Request& request, const char* key)
+{
+    const std::string account = request[key].text().string();
+    if (account.empty() || request["密码"].text().isEmpty())
+        throw Refusal("请输入账号和密码！");
+    if (request.server.accounts.find(account))
+        throw Refusal("账号已存在！");
+    return account;
+}
+
+static void registerAccount(Request& request)
+{
+    Player& player = request.server.accounts.create(freeAccount(request, "账号"), request["密码"].toText().string());
+    if (request["手机"])
+        player.values->set("手机", request["手机"]);
+    request.server.accounts.save(player);
+}
+
+static void enter(Request& request)
+{
+    Player* const player
+        = request.server.accounts.find(request["账号"].toText().string(), request["密码"].toText().string());
+    if (!player)
+        throw Refusal("账号或密码错误！");
+    for (const auto& other : request.server.players())
+        if (other->player == player && other.get() != &request.peer)
+            other->hangUp();
+    request.peer.player = player;
+    if (request["重连"]) // The client goes on where it was.
+        return;
+    do
+        player->lastNumber = static_cast<int>(request.server.random());
+    while (player->lastNumber == 0);
+    player->lastAnswer.clear();
+    request.reply->set("随机数", player->lastNumber);
+    request.peer.push(Tables, Data::tables());
+    request.peer.push(PlayerValues, player->values);
+}
+
+static const Command login(100, [](Request& request) {
+    if (request["游客登录"])
+        enterAsGuest(request);
+    else if (request["注册"])
+        registerAccount(request);
+    else
+        enter(request);
+});
+
+static const Command logout(128, [](Request& request) { request.peer.player = nullptr; });
+
+// Nobody gets a text message from here: the code is the end of the number.
+static std::string codeFor(const Text& phone) { return phone.slice(-4).string(); }
+
+static const Command sendCode(131, "获取验证码", [](Request& request) {
+    request.server.log(
+        "the code for " + request["手机"].toText().string() + " is " + codeFor(request["手机"].toText()));
+    request.reply->set("类型", 1);
+});
+
+static const Command bindPhone(131, "绑定手机", [](Request& request) {
+    if (request["验证码"].toText() != codeFor(request["手机"].toText()))
+        throw Refusal("验证码错误！");
+    if (request.peer.player) // Without one the number goes into the registration that follows.
+        request.peer.player->change("手机", request["手机"]);
+});
+
+static const Command bindAccount(131, "绑定账号", [](Request& request) {
+    Player& player = request.player();
+    request.server.accounts.rename(player, freeAccount(request, "用户名"), request["密码"].toText().string());
+    player.change("游客", false);
+    if (request["手机"])
+        player.change("手机", request["手机"]);
+});

@@ -1,0 +1,187 @@
+#include "server/game_server.h"
+
+#include "device/crypto.h"
+#include "object/class.h"
+#include "object/json.h"
+#include "server/command_numbers.h"
+#include "server/player_peer.h"
+#include "server/web_peer.h"
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+
+static constexpr double heartbeat = 30000; // Milliseconds
+
+GameServer::GameServer(Options options)
+    : now([] {
+          const auto time = std::chrono::system_clock::now().time_since_epoch();
+          return std::chrono::duration<double, std::milli>(time).count();
+      }),
+      log([](std::string_view line) { std::cerr << "server: " << line << "\n"; }),
+      files("", options.folder),
+      accounts(files, log),
+      m_options(std::move(options))
+{
+    const std::string key = m_options.folder + "/key";
+    if (!files.exists(key)) {
+        files.write(key, Crypto::randomBytes(32));
+        std::filesystem::permissions(key, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    }
+    open();
+}
+
+GameServer::~GameServer() = default;
+
+void GameServer::open()
+{
+    open(m_door, m_options.port);
+    open(m_webDoor, m_options.httpPort);
+}
+
+void GameServer::open(Door& door, int& port)
+{
+    const asio::ip::tcp::endpoint place(
+        asio::ip::make_address(m_options.address), static_cast<asio::ip::port_type>(port));
+    door.emplace(m_context, place);
+    door->non_blocking(true);
+    port = door->local_endpoint().port();
+}
+
+std::optional<asio::ip::tcp::socket> GameServer::visitor(Door& door)
+{
+    std::error_code error = asio::error::would_block;
+    asio::ip::tcp::socket socket(m_context);
+    if (door)
+        door->accept(socket, error);
+    return error ? std::nullopt : std::optional(std::move(socket));
+}
+
+bool GameServer::poll()
+{
+    bool isBusy = false;
+    beat();
+    while (auto socket = visitor(m_door)) {
+        m_players.push_back(std::make_unique<PlayerPeer>(std::move(*socket), *this));
+        isBusy = true;
+    }
+    while (auto socket = visitor(m_webDoor)) {
+        const auto answer = [this](const std::string& path, const std::string& body) { return answerWeb(path, body); };
+        m_visitors.push_back(std::make_unique<WebPeer>(std::move(*socket), answer));
+        isBusy = true;
+    }
+    isBusy |= poll(m_players);
+    if (!isSilentAbout(everything))
+        isBusy |= poll(m_visitors);
+    return isBusy;
+}
+
+template <class AnyPeer>
+bool GameServer::poll(std::vector<std::unique_ptr<AnyPeer>>& peers)
+{
+    bool isBusy = false;
+    for (const auto& peer : peers)
+        try {
+            isBusy |= peer->poll(m_piece);
+        } catch (const std::exception& error) {
+            log(std::string("a client is dropped: ") + error.what());
+            peer->hangUp();
+        }
+    std::erase_if(peers, [](const auto& peer) { return !peer->isOpen(); });
+    return isBusy;
+}
+
+void GameServer::beat()
+{
+    if (std::abs(now() - m_lastBeat) < heartbeat || isSilentAbout(everything))
+        return;
+    m_lastBeat = now();
+    for (const auto& peer : m_players)
+        peer->beat();
+}
+
+void GameServer::hangUp()
+{
+    for (const auto& peer : m_players)
+        peer->hangUp();
+}
+
+std::optional<std::string> GameServer::answerWeb(const std::string& path, const std::string& body)
+{
+    if (path.starts_with("/checkServer")) // Clients may put the number here that else is in the host's name.
+        return "ok";
+    if (path == "/SendError" || path == "/FightData") {
+        std::ofstream(m_options.folder + path + ".txt", std::ios::app) << body << "\n\n";
+        return "ok";
+    }
+    const auto file = path.starts_with("/updates/") ? Files::inside(m_options.folder, path.substr(1)) : std::nullopt;
+    if (file && file->ends_with(".sig"))
+        if (const auto content = files.read(file->substr(0, file->size() - 4)))
+            return sign(*content);
+    return file ? files.read(*file) : std::nullopt;
+}
+
+std::string GameServer::publicKey() const { return Crypto::publicKey(files.read(m_options.folder + "/key").value()); }
+
+std::string GameServer::sign(std::string_view bytes) const
+{
+    return Crypto::sign(bytes, files.read(m_options.folder + "/key").value());
+}
+
+Value GameServer::takeAnswer(int command)
+{
+    const auto found = m_answers.extract(command);
+    return found ? found.mapped() : undefined;
+}
+
+void GameServer::tell(const std::string& order)
+{
+    std::istringstream words(order);
+    std::string what, up, json;
+    int number = everything;
+    words >> what;
+    if (what == "hang" && words >> up)
+        what += " " + up;
+    words >> number;
+    const bool hasNumber = !words.fail();
+    words.clear();
+    std::getline(words >> std::ws, json);
+
+    if (what == "silent") {
+        m_silent.insert(hasNumber ? number : everything);
+    } else if (what == "talk") {
+        m_silent.clear();
+    } else if (what == "answer" && hasNumber) {
+        m_answers[number] = parseJson(json);
+    } else if (what == "push" && hasNumber) {
+        const Value value = json.empty() ? undefined : parseJson(json);
+        for (const auto& peer : m_players)
+            peer->push(number, value);
+    } else if (what == "change") {
+        const Ref<Map> changes = parseJson(json).to<Ref<Map>>();
+        for (const auto& peer : m_players)
+            if (peer->player) {
+                for (const auto& [name, value] : *changes)
+                    peer->player->change(name.text(), value);
+                peer->pushChanges();
+                accounts.save(*peer->player);
+            }
+    } else if (what == "hang up") {
+        if (hasNumber)
+            m_cut = number;
+        else
+            hangUp();
+    } else if (what == "away") {
+        m_door.reset();
+        m_webDoor.reset();
+        hangUp();
+    } else if (what == "back") {
+        open();
+    } else if (what == "split" && hasNumber) {
+        m_piece = number;
+    } else {
+        throw Error("the server can't be told \"" + order + "\"");
+    }
+}

@@ -1,0 +1,54 @@
+#include "server/game_server.h"
+
+#include <cstdlib>
+#include <iostream>
+#include <thread>
+
+static constexpr const char* help = R"(server [--address 127.0.0.1] [--port 53000] [--http-port 53002] [FOLDER]
+
+A game server for one machine or a home network. FOLDER keeps the accounts. Updates that it offers lie in its folder
+"updates", listed in updates.json:
+
+    { "SData_Tips": { "类型": "数据", "版本": 6, "内容": [] },
+      "ViewClass_Shop": { "类型": "AS", "版本": 6, "文件": "ViewClass_Shop.as" } }
+)";
+
+static std::string usualFolder()
+{
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return (data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/game-server";
+}
+
+int main(int count, char** words)
+{
+    GameServer::Options options{ .folder = usualFolder(), .port = 53000, .httpPort = 53002 };
+    for (int index = 1; index < count; ++index) {
+        const std::string word = words[index];
+        const std::string next = index + 1 < count ? words[index + 1] : "";
+        if (word == "--address" || word == "--port" || word == "--http-port")
+            ++index;
+        if (word == "--address") {
+            options.address = next;
+        } else if (word == "--port") {
+            options.port = std::atoi(next.c_str());
+        } else if (word == "--http-port") {
+            options.httpPort = std::atoi(next.c_str());
+        } else if (word.starts_with("-")) {
+            std::cout << help;
+            return word != "--help" && word != "-h";
+        } else {
+            options.folder = word;
+        }
+    }
+    try {
+        GameServer server(options);
+        server.random.seed(std::random_device()());
+        while (true)
+            if (!server.poll()) // A few milliseconds are less than a frame of the client.
+                std::this_thread::sleep_for(std::chrono::milliseconds(3));
+    } catch (const std::exception& error) {
+        std::cerr << "server: " << error.what() << "\n";
+        return 1;
+    }
+}

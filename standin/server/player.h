@@ -1,0 +1,26 @@
+// What the server knows of a player, under the names that change sets use.
+
+#pragma once
+
+#include "object/map.h"
+
+#include <vector>
+
+class Player {
+public:
+    std::string account;
+    std::string salt;
+    std::string passwordHash;
+    Ref<Map> values;
+
+    Value operator[](const char* name) const { return values->get(name); }
+    // Also "修改背包" and the like, which change a part. The client hears of it before the reply.
+    void change(const Text& name, const Value& value);
+    std::vector<Ref<Map>> changes; // What the client has not heard yet.
+
+    // Requests are numbered from the seed of the login on. One that comes again, over the next connection, is not done
+    // twice but answered alike.
+    bool accepts(int sequenceNumber); // False for a number that does not follow.
+    int lastNumber = 0;
+    std::string lastAnswer;
+};

@@ -1,0 +1,112 @@
+#include "server/player_peer.h"
+
+#include "object/class.h"
+#include "object/json.h"
+#include "object/serial.h"
+#include "server/command.h"
+#include "server/command_numbers.h"
+#include "server/game_server.h"
+#include "wire/numbers.h"
+#include "wire/tagged_values.h"
+
+static std::string withoutPassword(const Value& request)
+{
+    const Value shown = deepCopy(request);
+    if (shown.has("密码"))
+        shown.set("密码", "***");
+    return writeJson(shown);
+}
+
+// Of what goes past the client's queue, only these are answered once the player is there; the others are reports.
+static bool expectsReply(int command) { return command == 11 || command == 100 || command == 134; }
+
+void PlayerPeer::take(std::string_view bytes)
+{
+    m_unanswered = 0;
+    m_frames.add(bytes);
+    while (const auto frame = m_frames.next()) {
+        std::string_view rest = *frame;
+        const int sequenceNumber = takeNumber<std::int32_t>(rest);
+        const int command = takeNumber<std::uint16_t>(rest);
+        Request request{ m_server, *this, command, sequenceNumber, TaggedReader(rest).next(), nullptr };
+        if (command != Heartbeat && command != ApplicationHeartbeat)
+            m_server.log(std::to_string(command) + " " + withoutPassword(request.values));
+        if (!m_server.isSilentAbout(command))
+            answer(request);
+    }
+}
+
+void PlayerPeer::answer(Request& request)
+{
+    if (player && request.sequenceNumber != 0) {
+        if (request.sequenceNumber == player->lastNumber)
+            return send(player->lastAnswer);
+        if (!player->accepts(request.sequenceNumber))
+            throw DamagedData("the sequence number " + std::to_string(request.sequenceNumber) + " does not follow");
+    }
+    const std::size_t start = m_outgoing.size();
+    if (const Value other = m_server.takeAnswer(request.command); !other.isUndefined()) {
+        push(request.command, other);
+    } else {
+        if (request.sequenceNumber != 0 || !player || expectsReply(request.command))
+            request.reply = record({ { "结果", true } });
+        run(request);
+        pushChanges();
+        if (request.reply)
+            push(request.command, request.reply);
+    }
+    if (player && request.sequenceNumber != 0)
+        player->lastAnswer = m_outgoing.substr(start);
+    if (player)
+        m_server.accounts.save(*player); // Before anything is sent.
+    if (const auto length = m_server.takeCut()) {
+        m_outgoing.resize(std::min(m_outgoing.size(), start + *length));
+        hangUpAfterSending();
+    }
+}
+
+void PlayerPeer::run(Request& request)
+{
+    Player* const asking = player;
+    const Ref<Map> before = asking ? deepCopy(asking->values).to<Ref<Map>>() : nullptr;
+    try {
+        const std::string operation = request["操作"].text().string();
+        const auto* command = Command::find(request.command, operation);
+        if (!command)
+            throw Refusal("服务器没有指令" + std::to_string(request.command) + operation);
+        (*command)(request);
+    } catch (const Error& error) {
+        m_server.log(std::to_string(request.command) + " is refused: " + error.what());
+        if (asking) {
+            asking->values = before;
+            asking->changes.clear();
+        }
+        if (request.reply)
+            request.reply = record({ { "结果", false }, { "失败原因", error.what() } });
+    }
+}
+
+void PlayerPeer::push(int command, const Value& value)
+{
+    std::string payload;
+    if (!value.isUndefined())
+        appendTagged(payload, value);
+    send(frameToClient(command, payload));
+}
+
+void PlayerPeer::pushChanges()
+{
+    if (!player)
+        return;
+    for (const Ref<Map>& change : std::exchange(player->changes, {}))
+        push(PlayerValues, change);
+}
+
+void PlayerPeer::beat()
+{
+    if (++m_unanswered > 3)
+        return hangUp();
+    push(Heartbeat);
+    if (player)
+        push(ApplicationHeartbeat);
+}

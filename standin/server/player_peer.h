@@ -1,0 +1,30 @@
+// A game client: its requests, their answers, and what the server tells it unasked.
+
+#pragma once
+
+#include "server/peer.h"
+#include "server/player.h"
+#include "wire/frames.h"
+
+class GameServer;
+class Request;
+
+class PlayerPeer final : public Peer {
+public:
+    PlayerPeer(asio::ip::tcp::socket socket, GameServer& server) : Peer(std::move(socket)), m_server(server) { }
+
+    void push(int command, const Value& = undefined);
+    void pushChanges(); // Those of the player.
+    void beat(); // Hangs up on a client that no longer answers.
+
+    Player* player = nullptr; // From the login on.
+
+private:
+    void take(std::string_view bytes) override;
+    void answer(Request&);
+    void run(Request&);
+
+    GameServer& m_server;
+    FrameReader m_frames{ 6 };
+    int m_unanswered = 0; // Heartbeats
+};

@@ -1,0 +1,202 @@
+#include "server/game_server.h"
+
+#include "device/crypto.h"
+#include "net/CmdRand.h"
+#include "net/client.h"
+
+#include <optional>
+
+namespace {
+
+class Game : public Client {
+protected:
+    Game()
+    {
+        startServer();
+        device.pollPeer = [this] { return server->poll(); };
+        pushes[0]->funAddListener(hear("tables"));
+        pushes[1]->funAddListener([this](const Value& changes) {
+            lastChange = writeJson(changes);
+            for (const auto& [name, value] : *changes.to<Ref<Map>>())
+                player->set(name, value);
+        });
+    }
+    ~Game() override { device.pollPeer = nullptr; }
+
+    std::string folder() { return device.files().storage() + "/server"; }
+    void startServer()
+    {
+        server.emplace(GameServer::Options{ .folder = folder() });
+        server->now = [this] { return device.now(); };
+        server->log = [this](std::string_view line) { serverLog.append(line).append("\n"); };
+    }
+
+    template <class Command>
+    Value ask(const char* json, bool isSequenced = true)
+    {
+        const Ref<Command> command = make<Command>();
+        command->dic_SendValues = parseJson(json).to<Ref<Map>>();
+        Value answer;
+        command->funAddListener([&](const Value& given) { answer = given; }, true);
+        command->sendF(isSequenced);
+        device.step(2);
+        command->destroyF();
+        return answer;
+    }
+    std::string reasonOf(const Value& answer) { return answer["失败原因"].toText().string(); }
+    Value login(const char* json = R"({"账号":"小明","密码":"geheim"})") { return ask<CMD100>(json, false); }
+    void enter()
+    {
+        connect(server->port());
+        ask<CMD100>(R"({"注册":true,"账号":"小明","密码":"geheim"})", false);
+        CmdRand::getInstance()->setSeed(login()["随机数"].integer());
+        socket->needCloseEvent = true;
+    }
+    void comeBack()
+    {
+        connect(server->port());
+        EXPECT_EQ(login(R"({"账号":"小明","密码":"geheim","重连":true})")["结果"], true);
+        socket->onSendCache();
+        device.step(2);
+    }
+
+    std::optional<GameServer> server;
+    std::string serverLog;
+    Ref<Net_SocketCMD> pushes[2] = { make<CMD003>(), make<CMD101>() };
+    Ref<Map> player = record(); // As the server's changes left it.
+    std::string lastChange;
+};
+
+} // namespace
+
+TEST_F(Game, KnowsItsPlayers)
+{
+    connect(server->port());
+    EXPECT_EQ(reasonOf(login()), "账号或密码错误！");
+    EXPECT_EQ(login(R"({"注册":true,"账号":"小明","密码":"geheim"})")["结果"], true);
+    EXPECT_EQ(reasonOf(login(R"({"注册":true,"账号":"小明","密码":"a"})")), "账号已存在！");
+    EXPECT_EQ(reasonOf(login(R"({"账号":"小明","密码":"Geheim"})")), "账号或密码错误！");
+    EXPECT_EQ(player->size(), 0);
+
+    // Tables and values are there before the reply.
+    bool isKnown = false;
+    const Ref<CMD100> reply = make<CMD100>();
+    reply->funAddListener([&] { isKnown = player->has("uid") && heard.starts_with("tables:{\"SData_Tips\":"); });
+    EXPECT_NE(login()["随机数"].integer(), 0);
+    EXPECT_TRUE(isKnown);
+    EXPECT_EQ(player->get("nickname"), "小明");
+
+    const Value guest = login(R"({"游客登录":true})");
+    EXPECT_EQ(login(writeJson(record({ { "账号", guest["账号"] }, { "密码", guest["密码"] } })).c_str())["结果"], true);
+    EXPECT_EQ(player->get("游客"), true);
+
+    const std::string accounts = folder() + "/accounts/";
+    ASSERT_EQ(device.files().list(accounts).size(), 2u);
+    for (const std::string& name : device.files().list(accounts))
+        EXPECT_EQ(device.files().read(accounts + name)->find("geheim"), std::string::npos);
+    EXPECT_EQ(serverLog.find("geheim"), serverLog.npos);
+    EXPECT_NE(serverLog.find("小明"), serverLog.npos);
+}
+
+TEST_F(Game, DoesNothingTwiceAfterALoss)
+{
+    enter();
+    const auto kill = [this](const std::string& order) {
+        server->tell(order);
+        const Value answer = ask<CMD101>(R"({"修改任务":{"杀敌":1}})"); // Adds one.
+        EXPECT_TRUE(answer.isUndefined());
+        EXPECT_FALSE(socket->nowFlag);
+    };
+    kill("hang up 3"); // In the middle of the answer
+    comeBack();
+    EXPECT_EQ(player->get("修改任务")["杀敌"], 1);
+    kill("hang up 0"); // and before it. Then the server is killed, too.
+    startServer();
+    comeBack();
+    ask<CMD101>(R"({"修改任务":{"杀敌":1}})");
+    ask<CMD120>(R"({"模块":"主线","进度":3})");
+    login();
+    EXPECT_EQ(writeJson(player->get("任务")), R"({"杀敌":3})");
+    EXPECT_EQ(writeJson(player->get("新手指引进度")), R"({"主线":3})");
+}
+
+TEST_F(Game, DropsAClientThatCountsWrongOrDoesNotAnswer)
+{
+    enter();
+    device.step(200 * 30); // Heartbeats keep the connection.
+    EXPECT_EQ(socket->nowFlag, "连接");
+    socket->CMDHeart = 0;
+    device.step(200 * 30);
+    EXPECT_FALSE(socket->nowFlag);
+    comeBack();
+    CmdRand::getInstance()->setSeed(5);
+    ask<CMD120>(R"({"模块":"主线","进度":3})");
+    EXPECT_FALSE(socket->nowFlag);
+}
+
+TEST_F(Game, ChangesOfPartsReachTheWhole)
+{
+    enter();
+    const std::pair<const char*, const char*> cases[] = {
+        { R"({"gold":5})", "gold" },
+        { R"({"修改背包":{"页数":2,"1":{"类型":"道具"},"2":{"类型":"素材"}}})", "背包" },
+        { R"({"修改背包":{"2":"删除"}})", "背包" },
+        { R"({"修改角色碎片":{"811":5}})", "角色碎片" },
+        { R"({"修改佣兵":{"1":{"等级":9},"2":"删除"}})", "佣兵" },
+    };
+    std::string state;
+    for (const auto& [change, name] : cases) {
+        server->tell(std::string("change ") + change);
+        device.step();
+        EXPECT_EQ(lastChange, change);
+        const Value whole = (*server->accounts.find("小明"))[name];
+        state += std::string_view(name) == "佣兵"
+            ? whole["1"]["等级"].toText() + "," + whole["1"]["昵称"].toText() + "," + whole["2"].toText()
+            : Text(writeJson(whole) + " ");
+    }
+    EXPECT_EQ(state,
+        R"(5 {"页数":2,"容量":20,"详情":{"1":{"类型":"道具"},"2":{"类型":"素材"}}} )"
+        R"({"页数":2,"容量":20,"详情":{"1":{"类型":"道具"}}} {"811":5} 9,狂战士,undefined)");
+}
+
+TEST_F(Game, OffersSignedUpdates)
+{
+    connect(server->port());
+    EXPECT_EQ(writeJson(ask<CMD011>(R"({"操作":"获取版本号"})", false)), R"({"结果":true,"资源":{},"AS_Swf":""})");
+    const std::string updates = folder() + "/updates/";
+    device.files().write(updates + "updates.json",
+        R"({"SData_Tips":{"类型":"数据","版本":6,"内容":["a"]},"Shop":{"类型":"AS","版本":7,"文件":"Shop.as"},
+            "Main":{"类型":"AS_Swf","版本":8,"文件":"main"}})");
+    device.files().write(updates + "Shop.as", std::string(1019, 'x'));
+    EXPECT_EQ(writeJson(ask<CMD011>(R"({"操作":"获取版本号"})", false)),
+        R"({"结果":true,"资源":{"SData_Tips":6,"Shop":7},"AS_Swf":{"Main":8}})");
+    const Value info = ask<CMD011>(R"({"操作":"获取资源信息","资源名":["SData_Tips","Shop"]})", false);
+    EXPECT_EQ(info["总大小"], 1);
+    EXPECT_EQ(writeJson(info["资源"]["SData_Tips"]["内容"]), R"(["a"])");
+
+    std::string signature;
+    const auto transfer
+        = device.network().request({ .address = info["资源"]["Shop"]["路径"].toText().string() + ".sig?A=1",
+            .onDone = [&](std::string body) { signature = body; } });
+    device.step(2);
+    EXPECT_TRUE(Crypto::isSigned(std::string(1019, 'x'), signature, server->publicKey()));
+}
+
+TEST_F(Game, CanBeToldToBehaveOtherwise)
+{
+    enter();
+    server->tell(R"(answer 106 {"结果":false,"失败原因":"体力不足"})");
+    EXPECT_EQ(reasonOf(ask<CMD106>("{}")), "体力不足");
+    EXPECT_EQ(reasonOf(ask<CMD106>(R"({"操作":"飞"})")), "服务器没有指令106飞");
+    server->tell("silent 106");
+    EXPECT_TRUE(ask<CMD106>("{}").isUndefined());
+    server->tell("push 3 {}");
+    server->tell("away");
+    device.step();
+    EXPECT_FALSE(socket->nowFlag);
+    server->tell("back");
+    server->tell("talk");
+    comeBack();
+    EXPECT_THROW(server->tell("dance"), Error);
+    EXPECT_THROW(server->tell("answer"), Error);
+}
