@@ -1,5 +1,7 @@
 #include "device/desktop_device.h"
 
+#include "device/sound_mixer.h"
+
 #include <sys/utsname.h>
 
 DesktopDevice::DesktopDevice(double startDate, std::unique_ptr<Files> files, const std::string& keyFile)
@@ -7,6 +9,7 @@ DesktopDevice::DesktopDevice(double startDate, std::unique_ptr<Files> files, con
       m_secrets(*files, files->storage() + "/secrets", keyFile.empty() ? files->storage() + "/secrets/key" : keyFile)
 {
     m_files = std::move(files);
+    m_mixer = std::make_unique<SoundMixer>(*this);
 }
 
 std::string DesktopDevice::systemName() const

@@ -88,6 +88,7 @@ void Device::runFrame(double frame)
     m_frame = frame;
     deliverInput();
     deliverWork();
+    m_mixer->poll();
     m_timers.run(runningTime() + 0.001, *this); // What is due on this very frame may differ by rounding.
     tell(onFrame);
 }

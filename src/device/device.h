@@ -1,7 +1,8 @@
 // The device under the game: window, clocks, input, files, stores, network, sound and system services.
 //
 // One thread. The device calls its host once for each frame, and before it delivers, in this order, input, finished
-// network and file work, and timers that are due. Whatever a callback throws ends in `onError`, never in the caller.
+// network and file work, ends of sounds, and timers that are due. Whatever a callback throws ends in `onError`, never
+// in the caller.
 
 #pragma once
 

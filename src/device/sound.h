@@ -15,7 +15,7 @@ public:
 
 struct Playing {
     double position = 0; // Milliseconds from the sound's start.
-    int times = 1;       // 0 for endless.
+    int times = 1; // 0 for endless.
     double volume = 1;
 };
 
@@ -28,7 +28,7 @@ public:
     virtual void balance(double leftToLeft, double leftToRight, double rightToLeft, double rightToRight) = 0;
     virtual double position() const = 0;
     virtual bool isPlaying() const = 0;
-    virtual void stop() = 0; // Without an end notice.
+    virtual void stop(double fadeLength = 0) = 0; // Without an end notice. Fades out first, for so many milliseconds.
 
     std::function<void()> onEnd;
 };
@@ -41,4 +41,5 @@ public:
     virtual double volume() const = 0;
     virtual void volume(double) = 0; // Of everything.
     virtual void stopAll() = 0;
+    virtual void poll() = 0; // Tells the ends that are due.
 };
