@@ -3,6 +3,7 @@
 #include "object/date.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 
 static Device* running = nullptr;
@@ -25,6 +26,12 @@ Device::Device(double startDate) : m_startDate(startDate)
 }
 
 Device::~Device() { running = nullptr; }
+
+double Device::stopwatch()
+{
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    return std::chrono::duration<double, std::milli>(now).count();
+}
 
 void Device::guard(const std::function<void()>& callback)
 {

@@ -45,6 +45,7 @@ public:
     // Both stand still during a frame. Milliseconds, with fractions, since 1970 and since the start:
     double now() const { return m_startDate + runningTime(); }
     double runningTime() const { return m_frame * frameLength; }
+    static double stopwatch(); // Milliseconds of the machine's clock: to measure work, never for the game.
     [[nodiscard]] Timer after(double milliseconds, std::function<void()>); // Once. Goes on in the background.
     [[nodiscard]] Timer every(double milliseconds, std::function<void()>); // As often as it is due.
     virtual void run() = 0; // Until exit().

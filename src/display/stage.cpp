@@ -116,6 +116,8 @@ void Screen::connect(Device& device)
     device.onKey = [this](const KeyPress& press) {
         if (NativeText::takeKey(press))
             return;
+        if (constexpr int f12 = 123; isDeveloping && press.code == f12 && press.isDown)
+            showsCosts(!m_costs);
         const Ref<KeyEvent> event = make<KeyEvent>(press.isDown ? KeyEvent::KEY_DOWN : KeyEvent::KEY_UP);
         event->keyCode = press.code;
         classic->dispatchEvent(event);
@@ -142,8 +144,18 @@ void Screen::resize()
     DisplayObject::requireRedraw();
 }
 
+void Screen::showsCosts(bool isShown)
+{
+    if (m_costs)
+        m_costs->removeFromParent(true);
+    m_costs = isShown ? make<Overlay>() : nullptr;
+    if (m_costs)
+        typing->addChild(m_costs);
+}
+
 void Screen::frame()
 {
+    const double start = Device::stopwatch();
     const double seconds = (m_device->now() - m_lastFrame) / 1000;
     m_lastFrame = m_device->now();
     // Each step stands by itself: an error in one does not cost the others their frame.
@@ -153,6 +165,8 @@ void Screen::frame()
         if (const Ref<GpuDisplay> display = gpu)
             display->frame(seconds);
     });
+    if (m_costs)
+        m_costs->count(Device::stopwatch() - start, std::exchange(m_drawingTime, 0));
     if (m_device->showsFrames() && DisplayObject::takeRedraw())
         m_device->guard([this] {
             draw();
@@ -162,6 +176,7 @@ void Screen::frame()
 
 void Screen::draw()
 {
+    const double start = Device::stopwatch();
     if (!m_painter)
         m_painter = std::make_unique<Painter>();
     m_painter->start(classic->viewport);
@@ -172,6 +187,7 @@ void Screen::draw()
             stage->draw(*m_painter);
         }
     Renderer::current().draw(*m_painter, back ? back->background : classic->background);
+    m_drawingTime = Device::stopwatch() - start;
 }
 
 std::string Screen::printDraws() const { return m_painter ? m_painter->print() : ""; }

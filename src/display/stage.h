@@ -5,6 +5,7 @@
 
 #include "display/animation_clock.h"
 #include "display/container.h"
+#include "display/overlay.h"
 #include "display/painter.h"
 #include "display/touch_event.h"
 
@@ -68,6 +69,9 @@ public:
     void draw(); // Everything, whether it changed or not.
     std::string printDraws() const; // Of the last drawing, one a line.
 
+    bool isDeveloping = false; // F12 shows and hides what a frame costs.
+    void showsCosts(bool);
+
 private:
     void connect(Device&);
     void resize();
@@ -77,6 +81,8 @@ private:
     std::unique_ptr<class Pointers> m_pointers;
     std::unique_ptr<Painter> m_painter; // Of the last drawing.
     double m_lastFrame = 0;
+    Ref<Overlay> m_costs; // Null while it is hidden.
+    double m_drawingTime = 0; // Milliseconds, since the last frame.
 };
 
 template <>
