@@ -79,6 +79,8 @@ void TextureRoot::write(int x, int y, int width, int height, const unsigned char
     m_writtenEnd = std::max(m_writtenEnd, y + height);
 }
 
+Ref<Bitmap> TextureRoot::bitmap() const { return m_packed.empty() ? m_bitmap : Bitmap::decode(m_packed); }
+
 void TextureRoot::dispose()
 {
     m_isDisposed = true;

@@ -25,6 +25,7 @@ public:
     void upload(const Ref<Bitmap>&);
     void uploadPicture(std::string bytes);
     void write(int x, int y, int width, int height, const unsigned char* alphas); // Only of `glyphs`.
+    Ref<Bitmap> bitmap() const; // What it was made of, not to be changed; null when nothing of that was kept.
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
 
