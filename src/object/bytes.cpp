@@ -1,3 +1,18 @@
 #include "object/bytes.h"
 
-REFLECT(Bytes, Object, readonly(length));
+REFLECT(Bytes, Object, readonly(length), position);
+
+Ref<Bytes> Bytes::of(std::string data)
+{
+    const Ref<Bytes> bytes = make<Bytes>();
+    bytes->data = std::move(data);
+    return bytes;
+}
+
+Text Bytes::text() const
+{
+    std::string_view rest = data;
+    if (constexpr std::string_view mark = "\uFEFF"; rest.starts_with(mark))
+        rest.remove_prefix(mark.size());
+    return Text::fromOutside(rest);
+}

@@ -7,9 +7,12 @@
 class Bytes : public Object {
 public:
     void construct(const Text& bytes = "") { data = bytes.view(); }
+    static Ref<Bytes> of(std::string data);
+    Text text() const; // Read as UTF-8, without a byte-order mark.
     int length() const { return static_cast<int>(data.size()); }
 
     std::string data;
+    int position = 0; // Of the next read.
 };
 
 template <>

@@ -23,3 +23,6 @@ public:
     static constexpr int SEMICOLON = 186, EQUAL = 187, COMMA = 188, MINUS = 189, PERIOD = 190, SLASH = 191,
                          BACKQUOTE = 192, LEFTBRACKET = 219, BACKSLASH = 220, RIGHTBRACKET = 221, QUOTE = 222;
 };
+
+template <>
+Class& classOf<Keyboard>();

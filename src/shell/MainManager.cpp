@@ -5,10 +5,11 @@
 #include "object/numbers.h"
 #include "object/statics.h"
 #include "shell/Config.h"
+#include "shell/MyPools.h"
 #include "shell/MyTweenerManager.h"
 
 REFLECT(MainManager, Object, _instence, getInstence, init, clearF, addEnterFrameFun, removeEnterFrameFun,
-    add_delayFunction, remove_delayFunction, addStageUpFun, removeStageUpFun, MEM, Time, pause);
+    add_delayFunction, remove_delayFunction, addStageUpFun, removeStageUpFun, MEM, MTM, Time, pause);
 
 Ref<MainManager> MainManager::_instence;
 static const Statics statics(Lifetime::Restart, [] {
@@ -36,6 +37,7 @@ Ref<MainManager> MainManager::getInstence()
 void MainManager::init(const Ref<Stage>& stage)
 {
     MEM = make<MyEventManager>();
+    MTM = make<MyTweenerManager>();
     m_stage = stage;
     if (!stage)
         return;
@@ -53,16 +55,25 @@ void MainManager::destroyF()
     if (MEM)
         std::exchange(MEM, nullptr)->destroyF();
     stopWork();
+    MTM = nullptr;
     retire();
     _instence = nullptr; // This may have been the last reference.
 }
 
-void MainManager::clearF() { stopWork(); }
+void MainManager::clearF()
+{
+    stopWork();
+    MTM = make<MyTweenerManager>();
+}
 
 void MainManager::stopWork()
 {
     m_functions.clear();
     m_delays.clear();
+    if (MTM)
+        MTM->stopAll();
+    if (MyPools::instance)
+        MyPools::instance->destroyF();
 }
 
 void MainManager::addEnterFrameFun(const Function& fun)

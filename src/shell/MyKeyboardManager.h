@@ -17,8 +17,8 @@ public:
     // Without a key, the listener hears every key and is given it. Kinds: "down" and "up".
     void addFunctionListener(const Value& key, const Function& listener, const Text& kind = "down");
     void removeFunctionListener(const Value& key, const Function& listener, const Text& kind = "down");
-    void add组合按键监听(
-        const Ref<List>& keys, const Function& listener);   // The last one triggers; "ctrl" always holds.
+    // The last key triggers while the others are down; "ctrl" always counts as down.
+    void add组合按键监听(const Ref<List>& keys, const Function& listener);
     void stopEventMop(const Value& key, bool stops = true); // What the platform does with the key, or with "all".
     void destroyF();
 
@@ -35,5 +35,9 @@ public:
 private:
     void onKey(const Ref<KeyEvent>&);
     void change(const Value& key, bool isDown);
+    void runCombinations(const Ref<List>&);
     const Ref<Map>& listeners(const Text& kind, const Function&) const;
 };
+
+template <>
+Class& classOf<MyKeyboardManager>();

@@ -10,12 +10,16 @@ public:
 
     void registF(const Text& name, int most = 50); // Releases what an older pool of this name held.
     bool hasPool(const Text& name) const { return Dic->has(name); }
-    Value getFromPool(const Text& name);                    // Null when there is none.
+    bool hasRoom(const Text& name) const;
+    Value getFromPool(const Text& name); // Null when there is none.
     void returnToPool(const Text& name, const Value& item); // Released when the pool is full or missing.
     void removeF(const Text& name);
     void destroyF();
 
-    Ref<Map> Dic = record();     // Name to list
+    Ref<Map> Dic = record(); // Name to list
     Ref<Map> Dic_Max = record(); // Name to largest count
-    static inline Ref<MyPools> instance;
+    static Ref<MyPools> instance;
 };
+
+template <>
+Class& classOf<MyPools>();

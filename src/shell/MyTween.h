@@ -19,7 +19,7 @@ public:
     void init指定参数Change(
         const Ref<List>& names, const Ref<List>& ends, const Ref<List>& steps); // Empties the lists.
 
-    void moveF();                    // One frame.
+    void moveF(); // One frame.
     void stopF(bool isAuto = false); // With `isAuto` the end function is not called.
 
     Ref<DisplayObject> target; // Null once it has stopped.
@@ -30,6 +30,35 @@ public:
     double spdXYMax = 30;
     double secondLimite = 0.5;
     double secondLimiteBack = 0.15;
-    double FR = 1;
+    double FR = 1; // What the speed of a fling loses in a frame.
     bool canOut = true;
+
+private:
+    struct Fling { // On one axis.
+        bool isRunning = false;
+        int direction = 0; // Of the start.
+        double speed = 0;
+        double low = 0;
+        double high = 0;
+        double more = 0; // How far it is beyond a bound while it springs back.
+    };
+    struct Change {
+        double step = 0;
+        double end = 0;
+    };
+
+    bool springBack(Fling&, double position) const; // False when it would be less than a unit.
+    double moved(Fling&, double position) const;
+    void moveFling();
+    void moveChanges();
+    void moveProperties();
+    void runStepFunction() const;
+
+    void (MyTween::*m_move)() = nullptr;
+    Fling m_flingX, m_flingY;
+    Change m_x, m_y, m_alpha, m_scale, m_rotation;
+    Ref<List> m_names, m_ends, m_steps;
 };
+
+template <>
+Class& classOf<MyTween>();

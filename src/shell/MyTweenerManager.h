@@ -7,10 +7,20 @@
 
 class MyTweenerManager final : public Object {
 public:
-    void newTween(
-        const Ref<DisplayObject>&, const Ref<MyTween>& = nullptr); // Replaces, or cancels, the object's tween.
+    // Replaces, or without one cancels, the object's tween.
+    void newTween(const Ref<DisplayObject>&, const Ref<MyTween>& = nullptr);
     void addTmpTween(const Ref<TmpTween>&);
     void stopAll(); // Without any end functions.
 
     bool Pause = false;
+
+private:
+    void moveTweens();
+    void moveTmpTweens();
+
+    std::vector<Ref<MyTween>> m_tweens;
+    std::vector<Ref<TmpTween>> m_tmpTweens;
 };
+
+template <>
+Class& classOf<MyTweenerManager>();

@@ -7,7 +7,15 @@
 class TmpTween final : public Object {
 public:
     void construct(const Ref<Tween>& tween, const Value& onEnd = {}, const Ref<List>& endValues = nullptr);
-    void enterF();
+    void enterF(); // One frame.
 
     bool isEnd = false;
+
+private:
+    Ref<Tween> m_tween;
+    Value m_onEnd;
+    Ref<List> m_endValues;
 };
+
+template <>
+Class& classOf<TmpTween>();

@@ -17,3 +17,6 @@ public:
     static Ref<List> getNewArrayFromPool(Arguments items = {});
     static void returnArrayToPool(const Ref<List>&);
 };
+
+template <>
+Class& classOf<Tool_ArrayUtils>();

@@ -15,3 +15,6 @@ public:
 
     static Ref<Bitmap> on生成NewBD_FromBDScale(const Ref<Bitmap>&, double scale);
 };
+
+template <>
+Class& classOf<Tool_BitmapData>();

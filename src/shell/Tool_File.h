@@ -20,3 +20,6 @@ public:
     // Unpacks into a folder of the storage directory. The callback gets the share done, at last true or false.
     static void onZipF(const Ref<Bytes>& archive, const Text& folder, const Function& callback);
 };
+
+template <>
+Class& classOf<Tool_File>();

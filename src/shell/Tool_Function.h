@@ -18,7 +18,8 @@ public:
     static Class* getDefinationByName(const Text& name, const Value& context = {});
     static Text getLastClassName(const Value&); // "Object" for a record, "Array" for a list; null for a text.
     static bool isTypeOf(const Value&, Class* type);
-    static Value compiled(const Value&); // What a script object extends; anything else itself.
+    static bool isScript(const Value&); // An object of a script class.
+    static Value compiled(const Value&); // The compiled object that a script object extends; anything else itself.
     static void addChildF(const Value& parent, const Value& child);
     static Value onForceConvertType(const Value&, const Text& type = "int"); // "int", "str" or "num"
     static void onChangeValuesByDic(const Value& target, const Ref<Map>& values);
@@ -59,7 +60,7 @@ public:
     // Text forms
     static Text on生成StrByBitmapData(const Ref<Bitmap>&);
     static Ref<Bitmap> on生成BitmapData_From_Str(const Text&); // Null for a damaged text.
-    static Value onDecodeStringToAS(const Text&);              // "int&5", "array&int&2&utf&a&null": what phones send.
+    static Value onDecodeStringToAS(const Text&); // "int&5", "array&int&2&utf&a&null": what phones send.
 
     // Outside
     static void onOpenNetURL(const Text& address);
@@ -69,3 +70,6 @@ public:
     // Of the service that sends the text messages.
     static inline Text smsAddress, smsAppId, smsTemplateId, smsAppKey;
 };
+
+template <>
+Class& classOf<Tool_Function>();

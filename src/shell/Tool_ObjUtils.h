@@ -13,12 +13,12 @@ public:
     static Value destroyF_One(const Value&);
     static void destroyDisplayObj(const Value&);
     static Value destroyOrgSpr(const Ref<DisplayObject>&); // The children are only taken off. Gives null.
-    static bool hasFunction(const Value& target, const Text& name);
+    static bool hasFunction(const Value& target, const Key& name);
     static void onClearObj(const Ref<Map>&); // Releases the entries; the map stays.
     static int getLengthOfObject(const Value&);
 
     static Value CopyF(const Value&, bool 浅层 = false); // Class instances are shared, pictures and sprites copied.
-    static bool isEqual(const Value&, const Value&);     // By content; numbers to the fifth digit.
+    static bool isEqual(const Value&, const Value&); // By content; numbers to the fifth digit.
     static void onComboObject(const Ref<Map>& target, const Ref<Map>& source, bool copies = false); // Adds up numbers.
     static Value onGetValueFromObjAndDelete(const Ref<Map>&, const Value& key);
     static Ref<Map> getNewObjectFromPool(Arguments keysAndValues = {});
@@ -36,6 +36,9 @@ public:
     Value getOther(const Key&) const override;
     Value callOther(const Key&, Arguments) override;
 };
+
+template <>
+Class& classOf<Tool_ObjUtils>();
 
 // Releases members and clears them. They are cleared first, since what they hold may call back.
 template <class... Member>

@@ -9,3 +9,6 @@ public:
     static void on居中对齐(const Value& moved, const Rectangle& frame);
     static bool isHit(const Rectangle&, const Rectangle&); // Also when they only touch.
 };
+
+template <>
+Class& classOf<Tool_RectangleUtils>();

@@ -20,6 +20,9 @@ public:
     static Text on仅数字(const Text&);
     static Text on仅英文(const Text&);
     static bool isNumberStr(const Text&); // "0", or a number other than 0.
-    static bool isMathStr(const Text&);   // One of + - . ,
+    static bool isMathStr(const Text&); // One of + - . ,
     static bool isEnglishChar(const Text&);
 };
+
+template <>
+Class& classOf<Tool_StringBuild>();

@@ -1,0 +1,70 @@
+#include "shell/Tool_File.h"
+
+#include "device/device.h"
+#include "object/statics.h"
+#include "shell/MyLoader.h"
+#include "shell/Tool_Function.h"
+
+#include <map>
+
+REFLECT(Tool_File, Object, Type保存_字符串, Type保存_二进制, have文件, on保存文件, onGetStringFromFile,
+    getBitmapFromFile, getByteArrayFromFile);
+
+static std::map<std::string, bool> known;
+static const Statics statics(Lifetime::Run, known);
+
+static Ref<Bytes> readWhole(const Text& path)
+{
+    std::optional<std::string> bytes = Device::current().files().read(path.string());
+    if (!bytes)
+        throw FileError("Can't read " + path.string(), false);
+    return Bytes::of(std::move(*bytes));
+}
+
+bool Tool_File::have文件(const Text& path, bool force, bool inStorage)
+{
+    if (const auto found = known.find(path.string()); found != known.end() && !force)
+        return found->second;
+    const Files& files = Device::current().files();
+    const auto whole = Files::inside(inStorage ? files.storage() : files.package(), path);
+    return known[path.string()] = whole && files.exists(*whole);
+}
+
+void Tool_File::on保存文件(const Text& path, const Value& value, const Text& type)
+{
+    const auto* bytes = value.as<Bytes>();
+    if (type != Type保存_字符串 && !bytes)
+        throw Error("only bytes can be saved as they are");
+    Device::current().files().write(path.string(), type == Type保存_字符串 ? value.toText().string() : bytes->data);
+}
+
+Text Tool_File::onGetStringFromFile(const Text& path, bool isWhole)
+{
+    const Ref<Bytes> bytes = readWhole(path);
+    if (isWhole)
+        return bytes->text();
+    // The length stands in front, in two bytes.
+    const std::string& data = bytes->data;
+    const auto byte
+        = [&](std::size_t index) { return index < data.size() ? static_cast<unsigned char>(data[index]) : 0; };
+    const std::size_t length = byte(0) << 8 | byte(1);
+    if (data.size() < 2 + length)
+        throw Error(path.string() + " ends within its text");
+    return Bytes::of(data.substr(2, length))->text();
+}
+
+void Tool_File::getBitmapFromFile(const Text& path, const Function& callback)
+{
+    make<MyLoader>(MyLoader::TypePICByte, readWhole(path), callback);
+}
+
+void Tool_File::getByteArrayFromFile(const Text& path, const Value& callback, bool isLater)
+{
+    if (!isLater) {
+        Tool_Function::onRunFunction(callback, { readWhole(path) });
+        return;
+    }
+    Device::current().files().readLater(path.string(), [callback](std::optional<std::string> bytes) {
+        Tool_Function::onRunFunction(callback, { bytes ? Bytes::of(std::move(*bytes)) : nullptr });
+    });
+}
