@@ -7,7 +7,7 @@
 
 class LocalFiles : public Files {
 public:
-    LocalFiles(std::string package, std::string storage);
+    LocalFiles(std::string package, std::string storage); // Without a package: the one that lies beside the program.
 
     std::string package() const override { return m_package; }
     std::string storage() const override { return m_storage; }

@@ -152,14 +152,24 @@ void Container::setChildren(std::span<const Ref<DisplayObject>> children)
 {
     if (std::ranges::equal(children, m_children))
         return;
-    const std::vector<Ref<DisplayObject>> former = std::exchange(m_children, { children.begin(), children.end() });
+    static std::vector<Ref<DisplayObject>> spare; // Clips come here on each frame: the memory goes round.
+    std::vector<Ref<DisplayObject>> former = std::exchange(spare, {});
+    former.assign(children.begin(), children.end());
+    former.swap(m_children);
     for (const Ref<DisplayObject>& child : former)
         child->m_parent = nullptr;
+    bool isTwice = false;
     for (const Ref<DisplayObject>& child : m_children) {
+        isTwice |= child->m_parent == this;
         if (child->m_parent && child->m_parent != this)
             std::erase(child->m_parent->m_children, child);
         child->m_parent = this;
     }
+    for (std::size_t index = 0; isTwice && index < m_children.size(); ++index)
+        if (std::find(m_children.begin() + index + 1, m_children.end(), m_children[index]) != m_children.end())
+            m_children.erase(m_children.begin() + index--);
+    former.clear();
+    spare = std::move(former);
     requireRedraw();
 }
 

@@ -15,7 +15,7 @@ public:
         int height = 640;
         double date = 1735732800000; // 2025-01-01 12:00 UTC
         unsigned seed = 1; // Of the random numbers.
-        std::string package = "";
+        std::string package = ""; // The one beside the program, unless one is given.
         std::string storage = ""; // A temporary folder that goes with the device, unless one is given.
         bool hasGpu = false;
     };

@@ -1,0 +1,3 @@
+#include "assets/atlas/SwfImage.h"
+
+REFLECT(SwfImage, Image, swfName, metaData);

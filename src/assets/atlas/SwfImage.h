@@ -1,0 +1,20 @@
+// An image symbol of an atlas library.
+
+#pragma once
+
+#include "display/quad.h"
+
+class SwfImage : public Image {
+public:
+    void construct(const Ref<Texture>& texture)
+    {
+        Image::construct(texture);
+        touchable(false);
+    }
+
+    Text swfName; // Of the library.
+    Value metaData;
+};
+
+template <>
+Class& classOf<SwfImage>();

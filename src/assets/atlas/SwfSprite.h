@@ -1,0 +1,58 @@
+// A container that an atlas library built. Controls are made touchable by those who wire them.
+
+#pragma once
+
+#include "display/container.h"
+
+class SwfImage;
+class SwfMovieClip;
+class SwfScale9Image;
+class TextField;
+
+class SwfSprite : public Sprite {
+public:
+    void construct() { touchable(false); }
+
+    // The direct child of that name, if it is of that kind.
+    Ref<TextField> getTextField(const Text& name) const;
+    Ref<SwfMovieClip> getMovie(const Text& name) const;
+    Ref<SwfSprite> getSprite(const Text& name) const;
+    Ref<SwfImage> getImage(const Text& name) const;
+    Ref<SwfScale9Image> getScale9Image(const Text& name) const;
+
+    unsigned color() const override { return _color; }
+    void color(unsigned) override; // Tints the images below.
+
+    // These change the children without events: clips do it on each frame.
+    void addQuickChild(const Ref<DisplayObject>& child);
+    void removeQuickChild(const Ref<DisplayObject>& child);
+    void clearChild(bool dispose = false);
+
+    void setSpriteData(const Value& record); // The metadata lie in its first entry.
+    void setMetaData(const Value& record); // Sets up hit area, masks and wave filters.
+
+    // With a hit area it is the sprite itself that is hit, and the record is read at each test: it may change.
+    DisplayObject* hitTest(const Point& local) override;
+
+    Text swfName; // Of the library.
+    Value spriteData; // These two are shared by all sprites of the symbol.
+    Value metaData;
+
+protected:
+    static void setDisplayColor(DisplayObject& display, unsigned color);
+
+    unsigned _color = 0;
+
+private:
+    void mask(const Text& masked, const Text& mask);
+
+    int hit_半径 = 0;
+    int hit_半径half = 0;
+    int hit_半径2 = 0;
+};
+
+// The metadata of a symbol's record: its first entry, unless that is a child. Null if it has none.
+Value metaDataOf(const Value& record);
+
+template <>
+Class& classOf<SwfSprite>();

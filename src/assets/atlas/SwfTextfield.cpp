@@ -1,0 +1,3 @@
+#include "assets/atlas/SwfTextfield.h"
+
+REFLECT(SwfTextfield, TextField, swfName, changed, isCleared);

@@ -1,0 +1,285 @@
+#include "canvas.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+float noise(int x, int y)
+{
+    unsigned hash = unsigned(x) * 374761393u + unsigned(y) * 668265263u;
+    hash = (hash ^ (hash >> 13)) * 1274126177u;
+    return float((hash ^ (hash >> 16)) & 0xFFFF) / 0xFFFF - 0.5f;
+}
+
+// Fine and coarse grains, as in paper and stone.
+float grainAt(int x, int y)
+{
+    return noise(x, y) * 0.5f + noise(x / 3 + 977, y / 3) * 0.5f + noise(x / 9, y / 5 + 31) * 0.5f;
+}
+
+Color readColor(std::string_view text, const Statement& place)
+{
+    const std::string_view digits = text.substr(1);
+    unsigned long value = 0;
+    if (text[0] != '#' || digits.find_first_not_of("0123456789abcdefABCDEF") != digits.npos
+        || (digits.size() != 6 && digits.size() != 8))
+        place.fail(std::string(text) + " is no colour");
+    value = std::stoul(std::string(digits), nullptr, 16);
+    if (digits.size() == 6)
+        value = value << 8 | 255;
+    const auto channel = [&](int shift) { return float(value >> shift & 255) / 255; };
+    return { channel(24), channel(16), channel(8), channel(0) };
+}
+
+Color mix(const Color& a, const Color& b, float share)
+{
+    const auto one = [&](float from, float to) { return from + (to - from) * share; };
+    return { one(a.r, b.r), one(a.g, b.g), one(a.b, b.b), one(a.a, b.a) };
+}
+
+Mask shifted(const Mask& mask, double dx, double dy)
+{
+    Mask moved(mask.width, mask.height);
+    const int x0 = static_cast<int>(std::lround(dx)), y0 = static_cast<int>(std::lround(dy));
+    for (int y = 0; y < mask.height; ++y)
+        for (int x = 0; x < mask.width; ++x)
+            moved.values[std::size_t(y) * mask.width + x] = mask.at(x - x0, y - y0);
+    return moved;
+}
+
+Paint plain(const Color& color) { return { Paint::Down, { { 0, color } } }; }
+
+} // namespace
+
+Color Paint::at(double u, double v) const
+{
+    const double place = way == Down ? v : way == Across ? u : std::hypot(u - 0.5, v - 0.5) * 2;
+    for (std::size_t next = 0; next < stops.size(); ++next)
+        if (place <= stops[next].first) {
+            if (next == 0)
+                return stops[0].second;
+            const auto& [from, color] = stops[next - 1];
+            return mix(color, stops[next].second, float((place - from) / (stops[next].first - from)));
+        }
+    return stops.back().second;
+}
+
+void Palette::add(const Statement& statement)
+{
+    Paint paint;
+    const std::string& way = statement.word(2);
+    paint.way = way == "across" ? Paint::Across : way == "round" ? Paint::Round : Paint::Down;
+    const std::size_t count = statement.words.size() - 3;
+    for (std::size_t index = 0; index < count; ++index) {
+        const std::string& word = statement.word(index + 3);
+        const std::size_t at = word.find('@');
+        const double place = at != word.npos ? std::stod(word.substr(at + 1))
+            : count > 1                      ? double(index) / double(count - 1)
+                                             : 0;
+        paint.stops.emplace_back(place, readColor(std::string_view(word).substr(0, at), statement));
+    }
+    m_paints[statement.word(1)] = paint;
+}
+
+Paint Palette::find(const std::string& word, const Statement& place) const
+{
+    if (const auto found = m_paints.find(word); found != m_paints.end())
+        return found->second;
+    return plain(readColor(word, place));
+}
+
+Canvas::Canvas(int width, int height, const Palette& palette, const std::map<std::string, const Statement*>& drawings)
+    : m_width(width),
+      m_height(height),
+      m_palette(palette),
+      m_drawings(drawings),
+      m_pixels(std::size_t(width) * height),
+      m_last(width, height)
+{
+}
+
+void Canvas::lay(const Mask& mask, const Paint& paint, const Rectangle& box, double alpha, double grain)
+{
+    for (int y = 0; y < m_height; ++y)
+        for (int x = 0; x < m_width; ++x) {
+            const float covered = mask.at(x, y) * float(alpha);
+            if (covered <= 0)
+                continue;
+            Color color
+                = paint.at((x + 0.5 - box.x) / std::max(box.width, 1.0), (y + 0.5 - box.y) / std::max(box.height, 1.0));
+            const float light = grain > 0 ? 1 + grainAt(x, y) * float(grain) : 1;
+            const float a = std::min(1.0f, covered * color.a);
+            Color& pixel = m_pixels[std::size_t(y) * m_width + x];
+            pixel.r = std::min(1.0f, color.r * light) * a + pixel.r * (1 - a);
+            pixel.g = std::min(1.0f, color.g * light) * a + pixel.g * (1 - a);
+            pixel.b = std::min(1.0f, color.b * light) * a + pixel.b * (1 - a);
+            pixel.a = a + pixel.a * (1 - a);
+        }
+}
+
+void Canvas::draw(const std::vector<Statement>& statements, const Point& size, const Matrix& toPixels, double alpha)
+{
+    for (const Statement& statement : statements) {
+        Words words(statement, size);
+        if (statement.words[0] == "paint" || statement.words[0] == "pivot") // Read elsewhere.
+            continue;
+        if (statement.words[0] != "use") {
+            shape(statement, size, toPixels, alpha);
+            continue;
+        }
+        // use DRAWING X Y [scale S] [turn DEGREES] [alpha A] [mirrored]
+        const auto found = m_drawings.find(words.text());
+        if (found == m_drawings.end())
+            statement.fail("there is no drawing " + statement.word(1));
+        const Statement& drawing = *found->second;
+        const Point own{ evaluate(drawing.word(2), {}, drawing), evaluate(drawing.word(3), {}, drawing) };
+        const double x = words.number(), y = words.number();
+        double scale = 1, turn = 0, seen = 1, mirror = 1;
+        while (!words.isEnd())
+            if (words.takes("scale"))
+                scale = words.number();
+            else if (words.takes("turn"))
+                turn = words.number() * std::numbers::pi / 180;
+            else if (words.takes("alpha"))
+                seen = words.number();
+            else if (words.takes("mirrored"))
+                mirror = -1;
+            else
+                words.fail("use knows no " + words.text());
+        const double cosine = std::cos(turn) * scale, sine = std::sin(turn) * scale;
+        const Matrix place = toPixels
+            * Matrix{ cosine * mirror, sine * mirror, -sine, cosine, x + own.x * scale / 2, y + own.y * scale / 2 }
+            * Matrix{ 1, 0, 0, 1, -own.x / 2, -own.y / 2 };
+        draw(drawing.below, own, place, alpha * seen);
+    }
+}
+
+void Canvas::shape(const Statement& statement, const Point& size, const Matrix& toPixels, double outerAlpha)
+{
+    Words words(statement, size);
+    const std::string& kind = statement.words[0];
+    Path path;
+    bool isClosed = true;
+    if (kind == "box") {
+        const double x = words.number(), y = words.number(), width = words.number(), height = words.number();
+        path = Path::box({ x, y, width, height }, words.takes("round") ? words.number() : 0);
+    } else if (kind == "circle") {
+        const double x = words.number(), y = words.number(), r = words.number();
+        path = Path::oval({ x - r, y - r, 2 * r, 2 * r });
+    } else if (kind == "oval") {
+        const double x = words.number(), y = words.number(), width = words.number();
+        path = Path::oval({ x, y, width, words.number() });
+    } else if (kind == "star") {
+        const double x = words.number(), y = words.number(), outer = words.number(), inner = words.number();
+        path = Path::star({ x, y }, outer, inner, static_cast<int>(words.number()));
+    } else if (kind == "path" || kind == "line") { // A line is left open.
+        path = Path::read(words.text());
+        isClosed = kind == "path";
+    } else if (kind == "write") { // write X Y SIZE TEXT: around the place, its height that of a capital.
+        const double x = words.number(), y = words.number(), height = words.number();
+        const std::string& text = words.text();
+        path = Path::text(text, height, !words.takes("thin"));
+        const Rectangle box = path.bounds();
+        path = path.transformed({ 1, 0, 0, 1, x - box.x - box.width / 2, y - box.y - box.height / 2 });
+    } else {
+        statement.fail("nobody can draw " + kind);
+    }
+
+    struct Layer {
+        double dx, dy, blur;
+        Paint paint;
+    };
+    std::vector<Layer> behind;
+    std::vector<std::pair<double, Paint>> edges;
+    std::vector<Paint> fills;
+    double alpha = outerAlpha, grain = 0, bevel = 0, light = 0, soft = 0;
+    bool isInside = false;
+    while (!words.isEnd())
+        if (words.takes("fill")) {
+            fills.push_back(m_palette.find(words.text(), statement));
+        } else if (words.takes("edge")) {
+            const double width = words.number();
+            edges.emplace_back(width, m_palette.find(words.text(), statement));
+        } else if (words.takes("glow")) {
+            const double blur = words.number();
+            behind.push_back({ 0, 0, blur, m_palette.find(words.text(), statement) });
+        } else if (words.takes("shadow")) {
+            const double dx = words.number(), dy = words.number(), blur = words.number();
+            behind.push_back({ dx, dy, blur, m_palette.find(words.text(), statement) });
+        } else if (words.takes("alpha")) {
+            alpha *= words.number();
+        } else if (words.takes("grain")) {
+            grain = words.number();
+        } else if (words.takes("soft")) {
+            soft = words.number();
+        } else if (words.takes("bevel")) {
+            bevel = words.number();
+            light = words.number();
+        } else if (words.takes("inside")) {
+            isInside = true;
+        } else if (words.takes("turn")) {
+            const double turn = words.number() * std::numbers::pi / 180, cosine = std::cos(turn), sine = std::sin(turn);
+            const Rectangle box = path.bounds();
+            const Point middle{ box.x + box.width / 2, box.y + box.height / 2 };
+            path = path.transformed(
+                Matrix{ cosine, sine, -sine, cosine, middle.x, middle.y } * Matrix{ 1, 0, 0, 1, -middle.x, -middle.y });
+        } else {
+            words.fail("a shape knows no " + words.text());
+        }
+
+    path = path.transformed(toPixels);
+    const double scale = std::sqrt(std::abs(toPixels.determinant()));
+    const Rectangle box = path.bounds();
+    Mask mask = isClosed ? fill(path, m_width, m_height) : Mask(m_width, m_height);
+    mask.blur(soft * scale);
+    const auto cut = [&](Mask& cutMask) {
+        if (isInside)
+            for (std::size_t index = 0; index < cutMask.values.size(); ++index)
+                cutMask.values[index] *= m_last.values[index];
+    };
+    cut(mask);
+    for (const Layer& layer : behind) {
+        Mask shade = isClosed || edges.empty() ? shifted(mask, layer.dx * scale, layer.dy * scale)
+                                               : shifted(stroke(path, edges[0].first * scale, false, m_width, m_height),
+                                                   layer.dx * scale, layer.dy * scale);
+        shade.blur(layer.blur * scale / 2);
+        lay(shade, layer.paint, box, alpha * (layer.dx == 0 && layer.dy == 0 ? 1.6 : 1));
+    }
+    for (const Paint& paint : fills)
+        lay(mask, paint, box, alpha, grain);
+    if (bevel > 0)
+        for (const double side : { 1.0, -1.0 }) { // Lit from above.
+            Mask rim = shifted(mask, side * bevel * scale / 2, side * bevel * scale);
+            rim.blur(bevel * scale / 3);
+            for (std::size_t index = 0; index < rim.values.size(); ++index)
+                rim.values[index] = std::max(0.0f, mask.values[index] - rim.values[index]) * mask.values[index];
+            const float white = side > 0 ? 1 : 0;
+            lay(rim, plain({ white, white, white, 1 }), box, alpha * light);
+        }
+    for (const auto& [width, paint] : edges) {
+        Mask edge = stroke(path, width * scale, isClosed, m_width, m_height);
+        edge.blur(soft * scale);
+        cut(edge);
+        lay(edge, paint, box, alpha);
+    }
+    if (!isInside && isClosed)
+        m_last = mask;
+}
+
+Ref<Bitmap> Canvas::bitmap() const
+{
+    const Ref<Bitmap> bitmap = make<Bitmap>(m_width, m_height);
+    for (std::size_t index = 0; index < m_pixels.size(); ++index) {
+        const Color& pixel = m_pixels[index];
+        const float share = pixel.a > 0 ? 255 / pixel.a : 0;
+        const auto byte
+            = [](float value) { return static_cast<unsigned char>(std::lround(std::clamp(value, 0.0f, 255.0f))); };
+        unsigned char* out = bitmap->pixels.data() + index * 4;
+        out[0] = byte(pixel.r * share);
+        out[1] = byte(pixel.g * share);
+        out[2] = byte(pixel.b * share);
+        out[3] = byte(pixel.a * 255);
+    }
+    return bitmap;
+}

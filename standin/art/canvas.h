@@ -1,0 +1,48 @@
+// Draws the statements below a picture: shapes with fills, edges, shadows and light.
+
+#pragma once
+
+#include "display/bitmap.h"
+#include "path.h"
+#include "script.h"
+
+struct Color {
+    float r = 0, g = 0, b = 0, a = 0; // 0 to 1, not premultiplied
+};
+
+// Colours along a way: down, across, or from the centre outwards.
+struct Paint {
+    enum Way { Down, Across, Round } way = Down;
+    std::vector<std::pair<double, Color>> stops;
+
+    Color at(double u, double v) const; // 0 to 1 in the box of the shape.
+};
+
+class Palette {
+public:
+    void add(const Statement&); // paint NAME down|across|round #colour[@0.3] ...
+    Paint find(const std::string& word, const Statement&) const; // A name, or a colour itself.
+
+private:
+    std::map<std::string, Paint> m_paints;
+};
+
+class Canvas {
+public:
+    // `drawings`: what "use" can draw, by name.
+    Canvas(int width, int height, const Palette&, const std::map<std::string, const Statement*>& drawings);
+
+    void draw(const std::vector<Statement>&, const Point& size, const Matrix& toPixels, double alpha = 1);
+    Ref<Bitmap> bitmap() const;
+
+private:
+    void shape(const Statement&, const Point& size, const Matrix&, double alpha);
+    void lay(const Mask&, const Paint&, const Rectangle& box, double alpha, double grain = 0);
+
+    int m_width;
+    int m_height;
+    const Palette& m_palette;
+    const std::map<std::string, const Statement*>& m_drawings;
+    std::vector<Color> m_pixels; // Premultiplied
+    Mask m_last; // What "inside" is cut by.
+};

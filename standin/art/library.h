@@ -1,0 +1,49 @@
+// An atlas library in the making: from its statements to the three files that the game reads.
+//
+//     img NAME W H               a picture drawn by what is below; "pivot X Y" and "scale S" may stand there
+//     s9 NAME W H LEFT [TOP [RIGHT BOTTOM]]  one that keeps these edges when it is resized
+//     draw NAME W H              only for "use"
+//     spr NAME [{metadata}]      children below, the first at the bottom:
+//         SYMBOL NAME X Y [size W H] [scale S [SY]] [turn DEGREES] [alpha A] [blend MODE]
+//         text NAME X Y W H "content" [size S] [color #RRGGBB] [left|right] [bold] [italic]
+//             [middle]       one line, halfway down; comes after the size
+//     mc NAME [loop] [{metadata}]
+//         frame [xN]             children below; N: that many frames alike
+//         move N [EASING]        N frames on the way to the next one, for children with the same names
+//         label NAME             from the next frame on
+//         event VALUE            on the next frame
+//     particle NAME PICTURE FILE
+
+#pragma once
+
+#include "canvas.h"
+#include "object/json.h"
+
+class Library {
+public:
+    Library(const std::string& name, const Script& script, const std::string& folder);
+    void write(const std::string& package) const; // Below the folder that it is loaded from.
+
+private:
+    struct Picture {
+        std::string name;
+        Ref<Bitmap> bitmap;
+        double scale; // Pixels for a unit.
+    };
+
+    void picture(const Statement&, bool isNineSlice);
+    void sprite(const Statement&);
+    void clip(const Statement&);
+    void particle(const Statement&, const std::string& folder);
+    Value child(const Statement&) const;
+    Value children(const std::vector<Statement>&) const;
+    std::string kindOf(const Statement&, const std::string& symbol) const;
+
+    std::string m_name;
+    std::string m_folder; // In the package.
+    Palette m_palette;
+    std::map<std::string, const Statement*> m_drawings;
+    std::map<std::string, std::string> m_kinds; // By symbol.
+    std::vector<Picture> m_pictures;
+    Ref<Map> m_document = record();
+};
