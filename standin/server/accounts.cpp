@@ -7,6 +7,9 @@
 
 #include <openssl/evp.h>
 
+#include <filesystem>
+#include <fstream>
+
 static std::string hashOf(const std::string& password, const std::string& salt)
 {
     std::string hash(32, '\0');
@@ -22,14 +25,16 @@ static void setPassword(Player& player, const std::string& password)
     player.passwordHash = hashOf(password, player.salt);
 }
 
-Accounts::Accounts(LocalFiles& files, std::function<void(const std::string&)> log) : m_files(files)
+Accounts::Accounts(const LocalFiles& files, const std::function<void(std::string_view)>& log)
+    : m_folder(files.storage() + "/accounts")
 {
-    const std::string folder = files.storage() + "/accounts";
-    for (const std::string& name : files.list(folder)) {
+    std::filesystem::create_directories(m_folder);
+    for (const std::string& name : files.list(m_folder)) {
         if (!name.ends_with(".json"))
             continue;
+        m_lastID = std::max(m_lastID, std::atoi(name.c_str()));
         try {
-            const Value stored = parseJson(files.read(folder + "/" + name).value_or(""));
+            const Value stored = parseJson(files.read(m_folder + "/" + name).value_or(""));
             auto player = std::make_unique<Player>();
             player->account = stored["账号"].toText().string();
             player->salt = stored["盐"].toText().string();
@@ -37,10 +42,9 @@ Accounts::Accounts(LocalFiles& files, std::function<void(const std::string&)> lo
             player->lastNumber = stored["序号"].integer();
             player->lastAnswer = Crypto::fromBase64(stored["答复"].toText()).value_or("");
             player->values = stored["玩家"].to<Ref<Map>>();
-            m_lastID = std::max(m_lastID, (*player)["uid"].integer());
             m_players[player->account] = std::move(player);
         } catch (const std::exception& error) {
-            log(folder + "/" + name + " is no account: " + error.what());
+            log(m_folder + "/" + name + " is no account: " + error.what());
         }
     }
 }
@@ -79,8 +83,13 @@ void Accounts::rename(Player& player, const std::string& account, const std::str
 
 void Accounts::save(const Player& player)
 {
-    m_files.write(m_files.storage() + "/accounts/" + player["uid"].toText().string() + ".json",
-        writeJson(record({ { "账号", player.account }, { "盐", player.salt }, { "密码", player.passwordHash },
-            { "序号", player.lastNumber }, { "答复", Crypto::toBase64(player.lastAnswer) },
-            { "玩家", player.values } })));
+    const std::string path = m_folder + "/" + player["uid"].toText().string() + ".json";
+    // A server that is killed leaves the old file or the new one. It does not wait for the disk, as each command would.
+    std::ofstream file(path + ".part", std::ios::binary);
+    file << writeJson(record({ { "账号", player.account }, { "盐", player.salt }, { "密码", player.passwordHash },
+        { "序号", player.lastNumber }, { "答复", Crypto::toBase64(player.lastAnswer) }, { "玩家", player.values } }));
+    file.close();
+    if (!file)
+        throw Error(path + " can't be written");
+    std::filesystem::rename(path + ".part", path);
 }

@@ -10,19 +10,16 @@
 
 class Accounts {
 public:
-    Accounts(LocalFiles& files, std::function<void(const std::string&)> log); // Reads them.
+    Accounts(const LocalFiles& files, const std::function<void(std::string_view)>& log); // Reads them.
 
     Player* find(const std::string& account) const;
     Player* find(const std::string& account, const std::string& password) const; // Null also for a wrong password.
     Player& create(const std::string& account, const std::string& password); // The name must be free.
     void rename(Player&, const std::string& account, const std::string& password);
     void save(const Player&);
-    int nextID() const { return m_lastID + 1; }
 
 private:
-    std::string pathOf(const Player&) const;
-
-    LocalFiles& m_files;
+    std::string m_folder;
     std::map<std::string, std::unique_ptr<Player>, std::less<>> m_players;
     int m_lastID = 10000;
 };

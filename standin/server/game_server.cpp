@@ -29,6 +29,7 @@ GameServer::GameServer(Options options)
     if (!files.exists(key)) {
         files.write(key, Crypto::randomBytes(32));
         std::filesystem::permissions(key, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+        files.write(key + ".public", Crypto::toBase64(publicKey()));
     }
     open();
 }

@@ -44,7 +44,7 @@ public:
     //     split BYTES            sends so many bytes at a time
     void tell(const std::string& order); // Throws an Error for anything else.
 
-    // The key of the updates that it signs, made when it first runs.
+    // The key of the updates that it signs, made when it first runs. "key.public" has it in Base64.
     std::string publicKey() const;
     std::string sign(std::string_view bytes) const;
 

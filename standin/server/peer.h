@@ -13,7 +13,7 @@ public:
     virtual ~Peer() = default;
 
     bool poll(std::size_t piece); // Sends as many bytes at a time. False when there was nothing to do.
-    void send(std::string_view bytes) { m_outgoing += bytes; }
+    void send(std::string_view bytes) { m_outgoing += m_isLast ? "" : bytes; }
     void hangUp();
     void hangUpAfterSending() { m_isLast = true; }
     bool isOpen() const { return m_socket.is_open(); }

@@ -45,24 +45,27 @@ void PlayerPeer::answer(Request& request)
             throw DamagedData("the sequence number " + std::to_string(request.sequenceNumber) + " does not follow");
     }
     const std::size_t start = m_outgoing.size();
+    bool hasChanged = false;
     if (const Value other = m_server.takeAnswer(request.command); !other.isUndefined()) {
         push(request.command, other);
     } else {
         if (request.sequenceNumber != 0 || !player || expectsReply(request.command))
             request.reply = record({ { "结果", true } });
         run(request);
+        hasChanged = player && !player->changes.empty();
         pushChanges();
         if (request.reply)
             push(request.command, request.reply);
     }
     if (player && request.sequenceNumber != 0)
         player->lastAnswer = m_outgoing.substr(start);
-    if (player)
+    if (player && (request.sequenceNumber != 0 || request.reply || hasChanged))
         m_server.accounts.save(*player); // Before anything is sent.
-    if (const auto length = m_server.takeCut()) {
-        m_outgoing.resize(std::min(m_outgoing.size(), start + *length));
-        hangUpAfterSending();
-    }
+    if (m_outgoing.size() > start)
+        if (const auto length = m_server.takeCut()) {
+            m_outgoing.resize(std::min(m_outgoing.size(), start + *length));
+            hangUpAfterSending();
+        }
 }
 
 void PlayerPeer::run(Request& request)

@@ -80,6 +80,7 @@ TEST_F(Game, KnowsItsPlayers)
 
     // Tables and values are there before the reply.
     bool isKnown = false;
+    server->tell("split 7");
     const Ref<CMD100> reply = make<CMD100>();
     reply->funAddListener([&] { isKnown = player->has("uid") && heard.starts_with("tables:{\"SData_Tips\":"); });
     EXPECT_NE(login()["随机数"].integer(), 0);
