@@ -26,14 +26,20 @@ std::unordered_map<std::string_view, Class*>& classesByName()
 template <>
 Class& classOf<Class>()
 {
-    static Class record("Class");
-    return record;
+    static ClassRecord record("Class");
+    return record.type;
 }
 template <>
 Class& classOf<Object>()
 {
-    static Class record("Object", [](Arguments) -> Ref<Object> { return ::record(); });
-    return record;
+    static constexpr Member members[] = {
+        { .name = "toString", .call = [](const Member&, Object* self, Arguments) -> Value { return self->toText(); } },
+        { .name = "hasOwnProperty",
+            .call = [](const Member&, Object* self, Arguments given) -> Value { return Value(self).has(given[0]); },
+            .parameters = 1 }
+    };
+    static ClassRecord record("Object", members, [](Arguments) -> Ref<Object> { return ::record(); });
+    return record.type;
 }
 
 void throwNull() { throw Error("a member of null was used"); }
@@ -81,7 +87,10 @@ Value Object::callOther(const Key& key, Arguments)
 Ref<List> Object::keys() const { return list(); }
 Text Object::toText() const { return "[object " + Text(m_class->name) + "]"; }
 
-Class::Class(std::string_view name, Create create) : name(name), m_create(create)
+Class::Class(std::string_view name, std::span<const Member> members, Create create)
+    : name(name),
+      members(members),
+      m_create(create)
 {
     m_class = this;
     enlist();
@@ -200,5 +209,7 @@ Value Slot::call(Object& object, Arguments arguments)
     const Ref<Object> kept(&object);
     if (member->call)
         return member->call(*member, &object, arguments);
-    return member->get(&object).function().call(arguments);
+    if (const Function function = member->get(&object).function())
+        return function.call(arguments);
+    throw Error(std::string(object.objectClass().name) + "." + m_key.string() + " is not a function");
 }

@@ -1,0 +1,46 @@
+// Makes what runs out of the parser's tree, and gives each variable its place.
+
+#pragma once
+
+#include "script/parser/Statements.h"
+
+class Compiler {
+public:
+    explicit Compiler(Program& program) : m_program(program) { }
+
+    void method(const GNode& declaration);
+    void topLevel(const GNode& statementOrExpression);
+    void fields(const GenTree&);
+
+private:
+    void findVariables(const GNode&);
+    Variable& variable(const Text& name);
+    Variable* variableNamed(const Text& name);
+    void settle(Variable&);           // From here on it is there,
+    void unsettle(std::size_t count); // and behind its block that is no longer certain.
+    int newSlot() { return m_program.slots++; }
+
+    Step statement(const GNode&);
+    Step make(const GNode&);
+    Step block(const GNode&, std::size_t first = 0); // What it declares is not certain behind it.
+    std::vector<Step> steps(const GNode&, std::size_t first);
+    Step declaration(const Text& name, Part value, bool isField);
+    Step assignment(const GNode&, bool declaresField);
+    Step ifStatement(const GNode&);
+    Step loop(const GNode&);
+    Step loopOver(const GNode&);
+    Step switchStatement(const GNode&);
+    Step tryStatement(const GNode&);
+
+    Part expression(const GNode&);
+    Part increment(const GNode&);
+    Part chain(const GNode&);
+    Part name(const Text&);
+    Part newObject(const GNode&);
+    std::vector<Part> parts(const GNode& holder); // Of the expression list in it, if there is one.
+
+    Program& m_program;
+    std::unordered_map<const void*, Variable*> m_variables;
+    std::vector<Variable*> m_settled; // In the order of their declaration.
+    bool m_declaresFields = false;    // At the next statement.
+};

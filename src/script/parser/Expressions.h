@@ -1,0 +1,286 @@
+// Expressions as they run.
+
+#pragma once
+
+#include "script/parser/Access.h"
+#include "script/parser/Operators.h"
+#include "script/parser/Program.h"
+
+// What an assignment found on its left side. Its right side runs before the value is written.
+struct Target {
+    explicit operator bool() const { return place || !object.isAbsent(); }
+    Value read() const;
+    void write(const Value&) const;
+
+    Value* place = nullptr;    // A variable, or an outer name;
+    Value* presence = nullptr; // for a variable that may not be there yet.
+    bool isOuter = false;
+    Value object = {};        // Else the object that has the member,
+    Access* member = nullptr; // which goes by a name
+    Value index = {};         // or by an index.
+};
+
+class Expression {
+public:
+    virtual ~Expression() = default;
+    virtual Value evaluate(Frame&) = 0;
+    virtual bool test(Frame& frame) { return static_cast<bool>(evaluate(frame)); }
+    virtual Target locate(Frame&); // Throws for what can't be assigned to.
+};
+
+using Part = std::unique_ptr<Expression>;
+
+class PartList {
+public:
+    PartList(std::vector<Part> parts) : m_parts(std::move(parts)) { }
+
+    void push(Frame& frame) const // Onto the value stack.
+    {
+        for (const Part& part : m_parts)
+            ValueStack::push(part->evaluate(frame));
+    }
+
+private:
+    std::vector<Part> m_parts;
+};
+
+class Constant final : public Expression {
+public:
+    explicit Constant(Value value) : value(std::move(value)) { }
+    Value evaluate(Frame&) override { return value; }
+
+    const Value value;
+};
+
+class Local final : public Expression {
+public:
+    explicit Local(int slot) : slot(slot) { }
+    Value evaluate(Frame& frame) override { return frame.slots[slot]; }
+    bool test(Frame& frame) override { return static_cast<bool>(frame.slots[slot]); }
+    Target locate(Frame& frame) override { return { .place = &frame.slots[slot] }; }
+
+    const int slot;
+};
+
+class This final : public Expression {
+public:
+    Value evaluate(Frame& frame) override { return &frame.self; }
+};
+
+class Super final : public Expression {
+public:
+    Value evaluate(Frame& frame) override { return frame.self.base(); }
+};
+
+// super(...): a new base object in place of the old one.
+class NewBase final : public Expression {
+public:
+    explicit NewBase(PartList arguments) : m_arguments(std::move(arguments)) { }
+    Value evaluate(Frame&) override;
+
+private:
+    PartList m_arguments;
+};
+
+// A name that may mean a variable, a member of this object or its base, a static member, or something outside.
+class Name final : public Expression {
+public:
+    Name(Key key, const Variable* variable) : m_own(key), m_base(key), m_static(key), m_variable(variable) { }
+    Value evaluate(Frame&) override;
+    Target locate(Frame&) override;
+    Value call(Frame&, Value* given, int count);
+
+private:
+    bool isVariable(const Frame& frame) const { return m_variable && frame.slots[m_variable->presence]; }
+    bool isReserved(DY& self) { return m_own.isReserved() && (m_own.entry(self) || isOfBase(self)); }
+    bool isOfBase(DY& self) { return self.base() && m_base.has(self.base()); }
+    DY* staticOwner(DY& self);
+    Value outer(Frame&);
+
+    Access m_own;
+    Access m_base;
+    Access m_static;
+    const Variable* m_variable; // Null when no variable of the call has this name.
+
+    Object* m_outer = nullptr; // What was found outside,
+    unsigned m_tree = 0;       // for which class,
+    unsigned m_age = 0;        // and when.
+};
+
+class CallName final : public Expression {
+public:
+    CallName(std::unique_ptr<Name> name, PartList arguments)
+        : m_name(std::move(name)),
+          m_arguments(std::move(arguments))
+    {
+    }
+    Value evaluate(Frame&) override;
+
+private:
+    std::unique_ptr<Name> m_name;
+    PartList m_arguments;
+};
+
+class MemberOf final : public Expression {
+public:
+    MemberOf(Part object, Key key) : m_object(std::move(object)), m_access(key) { }
+    Value evaluate(Frame&) override;
+    Target locate(Frame&) override;
+
+private:
+    Part m_object;
+    Access m_access;
+};
+
+class CallMember final : public Expression {
+public:
+    CallMember(Part object, Key key, PartList arguments)
+        : m_object(std::move(object)),
+          m_access(key),
+          m_arguments(std::move(arguments))
+    {
+    }
+    Value evaluate(Frame&) override;
+
+private:
+    Part m_object;
+    Access m_access;
+    PartList m_arguments;
+};
+
+class ItemOf final : public Expression {
+public:
+    // The last index of a chain counts as a text, so that objects find no entry there.
+    ItemOf(Part object, Part index, bool isLast)
+        : m_object(std::move(object)),
+          m_index(std::move(index)),
+          m_isLast(isLast)
+    {
+    }
+    Value evaluate(Frame&) override;
+    Target locate(Frame&) override;
+
+private:
+    Part m_object;
+    Part m_index;
+    bool m_isLast;
+};
+
+class CallResult final : public Expression {
+public:
+    CallResult(Part function, PartList arguments) : m_function(std::move(function)), m_arguments(std::move(arguments))
+    {
+    }
+    Value evaluate(Frame&) override;
+
+private:
+    Part m_function;
+    PartList m_arguments;
+};
+
+// Indexes and arguments that must be evaluated before anything in their chain is looked up.
+class Beforehand final : public Expression {
+public:
+    using Parts = std::vector<std::pair<int, Part>>; // With the slots that take them.
+
+    Beforehand(Parts parts, Part chain) : m_parts(std::move(parts)), m_chain(std::move(chain)) { }
+    Value evaluate(Frame&) override;
+    Target locate(Frame&) override;
+
+private:
+    void prepare(Frame&);
+    void clear(Frame&);
+
+    Parts m_parts;
+    Part m_chain;
+};
+
+class Both final : public Expression {
+public:
+    Both(Part left, Part right) : m_left(std::move(left)), m_right(std::move(right)) { }
+    Value evaluate(Frame& frame) override { return m_left->test(frame) ? m_right->evaluate(frame) : Value(false); }
+    bool test(Frame& frame) override { return m_left->test(frame) && m_right->test(frame); }
+
+private:
+    Part m_left, m_right;
+};
+
+class Either final : public Expression {
+public:
+    Either(Part left, Part right) : m_left(std::move(left)), m_right(std::move(right)) { }
+    Value evaluate(Frame& frame) override { return m_left->test(frame) ? Value(true) : m_right->evaluate(frame); }
+    bool test(Frame& frame) override { return m_left->test(frame) || m_right->test(frame); }
+
+private:
+    Part m_left, m_right;
+};
+
+class Not final : public Expression {
+public:
+    explicit Not(Part part) : m_part(std::move(part)) { }
+    Value evaluate(Frame& frame) override { return !m_part->test(frame); }
+    bool test(Frame& frame) override { return !m_part->test(frame); }
+
+private:
+    Part m_part;
+};
+
+class Negative final : public Expression {
+public:
+    explicit Negative(Part part) : m_part(std::move(part)) { }
+    Value evaluate(Frame& frame) override { return -m_part->evaluate(frame).number(); }
+
+private:
+    Part m_part;
+};
+
+class Increment final : public Expression {
+public:
+    Increment(Part target, double by, bool isPrefix)
+        : m_target(std::move(target)),
+          m_local(dynamic_cast<const Local*>(m_target.get())),
+          m_by(by),
+          m_isPrefix(isPrefix)
+    {
+    }
+    Value evaluate(Frame&) override;
+
+private:
+    Part m_target;
+    const Local* m_local; // The target, when it is a variable.
+    double m_by;
+    bool m_isPrefix;
+};
+
+class NewArray final : public Expression {
+public:
+    explicit NewArray(PartList items) : m_items(std::move(items)) { }
+    Value evaluate(Frame&) override;
+
+private:
+    PartList m_items;
+};
+
+class NewObject final : public Expression {
+public:
+    using Entries = std::vector<std::pair<Text, Part>>;
+
+    explicit NewObject(Entries entries) : m_entries(std::move(entries)) { }
+    Value evaluate(Frame&) override;
+
+private:
+    Entries m_entries;
+};
+
+class NewInstance final : public Expression {
+public:
+    NewInstance(Text name, PartList arguments) : m_name(std::move(name)), m_arguments(std::move(arguments)) { }
+    Value evaluate(Frame&) override;
+
+private:
+    Text m_name;
+    PartList m_arguments;
+    Class* m_type = nullptr; // The compiled class of that name, when it was last looked up.
+    unsigned m_tree = 0;
+    unsigned m_age = 0;
+};

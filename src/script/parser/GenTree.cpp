@@ -1,0 +1,194 @@
+#include "script/parser/GenTree.h"
+
+#include "device/device.h"
+#include "object/statics.h"
+#include "script/DebugLog.h"
+#include "script/parser/DY.h"
+#include "script/parser/Parser.h"
+#include "script/parser/Program.h"
+#include "script/parser/Script.h"
+
+REFLECT(GenTree, Object, name, Package, baseClass, readonly(motheds), readonly(fields));
+
+namespace {
+
+Ref<Map> classes = record();
+Ref<Map> staticObjects = record();
+
+const Statics statics(Lifetime::Run, [] {
+    for (const auto& [name, object] : *staticObjects) // They often hold objects of their own class.
+        object.to<Ref<DY>>()->clearFields();
+    classes->clear();
+    staticObjects->clear();
+    ++GenTree::age;
+});
+
+Text lastPart(const Text& name) { return name.view().substr(name.view().rfind('.') + 1); }
+
+unsigned nextId = 0;
+
+} // namespace
+
+GenTree::GenTree() : id(++nextId) { }
+GenTree::~GenTree() = default;
+
+const Ref<Map>& GenTree::Branch() { return classes; }
+DY* GenTree::staticObject(const Key& name) { return staticObjects->get(name).as<DY>(); }
+
+Ref<GenTree> GenTree::create(const Text& source)
+{
+    const Ref<GenTree> tree = make<GenTree>();
+    if (source.isEmpty())
+        return tree;
+    tree->m_statics = make<GenTree>();
+    tree->m_statics->m_API = tree->m_API;
+    const Lex lex(source);
+    Parser(lex, *tree).source();
+    tree->m_statics->name = tree->name;
+
+    const Value former = classes->get(tree->name);
+    classes->set(tree->name, tree);
+    ++age;
+    if (!(tree->name == Script::globalClass))
+        DebugLog::write("脚本类:" + tree->name.string() + "解析完成,可以创建其实例了");
+    try {
+        tree->instance = make<DY>(tree->m_statics, Arguments());
+    } catch (...) {
+        former.isUndefined() ? classes->remove(tree->name) : (classes->set(tree->name, former), true);
+        throw;
+    }
+    staticObjects->set(tree->name, tree->instance);
+    ++age;
+    return tree;
+}
+
+bool GenTree::hasScript(const Text& name)
+{
+    if (classes->has(name))
+        return true;
+    if (!Device::exists() || !Lex::isName(name, true))
+        return false;
+    const Files& files = Device::current().files();
+    const auto path = Files::inside(files.package() + "/" + Script::scriptdir.string(), name.string() + ".sk");
+    const auto source = path ? files.read(*path) : std::nullopt;
+    if (!source) {
+        DebugLog::write(name.string() + "不存在");
+        return false;
+    }
+    DebugLog::write("load==" + name.string());
+    constexpr std::string_view mark = "\xEF\xBB\xBF"; // With which some editors begin a file.
+    Script::LoadFromString(Text::fromOutside(std::string_view(*source).substr(source->starts_with(mark) ? 3 : 0)));
+    return classes->has(name);
+}
+
+Ref<GNode> GenTree::declares(const Lex& lex) { return Parser(lex, *this).declarations(); }
+
+Ref<GNode> GenTree::declare(const Lex& lex)
+{
+    Parser parser(lex, *this);
+    const Ref<GNode> declared = parser.declaration();
+    parser.end();
+    return declared;
+}
+
+Ref<Map> GenTree::motheds() const
+{
+    const Ref<Map> methods = record();
+    for (const auto& [key, entry] : m_entries)
+        if (entry.method)
+            methods->set(Text(entry.method->name), entry.method->node);
+    return methods;
+}
+
+Ref<Map> GenTree::fields() const
+{
+    const Ref<Map> fields = record();
+    for (const Ref<GNode>& field : m_fields)
+        fields->set(field->name(), field);
+    return fields;
+}
+
+// Declarations
+
+void GenTree::import(const Text& dottedName)
+{
+    imports.insert(dottedName.string());
+    Value& known = (*m_API)[Key(lastPart(dottedName)).id()];
+    const Value found = Script::getDef(dottedName);
+    if (known == found)
+        return;
+    known = found;
+    ++age;
+}
+
+void GenTree::addField(const Ref<GNode>& node)
+{
+    if (node->istatic && m_statics)
+        return m_statics->addField(node);
+    int& place = entry(node->name()).field;
+    if (place < 0) {
+        place = fieldCount();
+        m_fields.push_back(node);
+    } else {
+        m_fields[place] = node;
+    }
+    m_fieldProgram = nullptr;
+}
+
+void GenTree::addMethod(const Ref<GNode>& node)
+{
+    if (node->istatic && m_statics)
+        return m_statics->addMethod(node);
+    std::unique_ptr<Method>& method = m_methods[node.get()];
+    if (!method) {
+        const int count = static_cast<int>(node->childs[0]->childs.size());
+        method = std::make_unique<Method>();
+        method->name = node->word.view();
+        method->call = DY::callBound;
+        method->parameters = count == 1; // With more, or none, it takes what it is given.
+        method->node = node;
+    }
+    entry(node->word).method = method.get();
+}
+
+const GenTree::Method* GenTree::constructor() const
+{
+    const auto known = m_entries.find(Key(name).id());
+    const Method* method = known != m_entries.end() ? known->second.method : nullptr;
+    return method && !method->node->istatic ? method : nullptr;
+}
+
+std::shared_ptr<Program> GenTree::fieldProgram()
+{
+    if (!m_fieldProgram)
+        m_fieldProgram = std::make_shared<Program>(*this);
+    return m_fieldProgram;
+}
+
+// Names outside of the class
+
+Value* GenTree::outerPlace(const Key& key) const
+{
+    for (Names* names : { m_API.get(), &Script::globalAPI })
+        if (const auto known = names->find(key.id()); known != names->end() && !known->second.isAbsent())
+            return &known->second;
+    return nullptr;
+}
+
+Value GenTree::outer(const Key& key) const
+{
+    if (const Value* place = outerPlace(key))
+        return *place;
+    if (key.text() == "_root")
+        return Script::_root;
+    if (DY* object = staticObject(key))
+        return object;
+    return Script::getDef(key.text());
+}
+
+Class* GenTree::compiledClass(const Text& name) const
+{
+    const auto imported = m_API->find(Key(lastPart(name)).id());
+    auto* type = imported != m_API->end() ? imported->second.as<Class>() : nullptr;
+    return type ? type : Script::getDef(name).as<Class>();
+}

@@ -1,0 +1,3 @@
+#include "script/parser/ScriptError.h"
+
+REFLECT_AS(ScriptError, "Error", Object, message);

@@ -1,0 +1,190 @@
+// Statements as they run.
+
+#pragma once
+
+#include "script/parser/Expressions.h"
+
+using Step = std::unique_ptr<Statement>;
+
+class Block final : public Statement {
+public:
+    explicit Block(std::vector<Step> steps) : m_steps(std::move(steps)) { }
+    Flow run(Frame& frame) override
+    {
+        for (const Step& step : m_steps) {
+            frame.at = step.get();
+            if (const Flow flow = step->run(frame); flow != Flow::Next)
+                return flow;
+        }
+        return Flow::Next;
+    }
+
+private:
+    std::vector<Step> m_steps;
+};
+
+class Evaluate final : public Statement {
+public:
+    explicit Evaluate(Part part) : m_part(std::move(part)) { }
+    Flow run(Frame& frame) override
+    {
+        m_part->evaluate(frame);
+        return Flow::Next;
+    }
+
+private:
+    Part m_part;
+};
+
+class AssignLocal final : public Statement {
+public:
+    AssignLocal(const Variable& variable, Part value) : m_variable(variable), m_value(std::move(value)) { }
+    Flow run(Frame&) override;
+
+private:
+    const Variable& m_variable;
+    Part m_value;
+};
+
+class Assign final : public Statement {
+public:
+    Assign(Part target, Part value, operators::Combine combine) // Which is null for "=".
+        : m_target(std::move(target)),
+          m_value(std::move(value)),
+          m_combine(combine)
+    {
+    }
+    Flow run(Frame&) override;
+
+private:
+    Part m_target;
+    Part m_value;
+    operators::Combine m_combine;
+};
+
+// The fields of a new object.
+class SetFields final : public Statement {
+public:
+    explicit SetFields(std::vector<Part> values) : m_values(std::move(values)) { }
+    Flow run(Frame&) override;
+
+private:
+    std::vector<Part> m_values;
+};
+
+class Return final : public Statement {
+public:
+    explicit Return(Part value) : m_value(std::move(value)) { }
+    Flow run(Frame& frame) override
+    {
+        frame.result = m_value ? m_value->evaluate(frame) : Value();
+        return Flow::Return;
+    }
+
+private:
+    Part m_value;
+};
+
+class Jump final : public Statement {
+public:
+    explicit Jump(Flow flow) : m_flow(flow) { }
+    Flow run(Frame&) override { return m_flow; }
+
+private:
+    Flow m_flow;
+};
+
+class If final : public Statement {
+public:
+    struct Branch {
+        Part condition; // Null: a plain "else", behind which further branches are looked at all the same.
+        Step body;
+    };
+
+    explicit If(std::vector<Branch> branches) : m_branches(std::move(branches)) { }
+    Flow run(Frame&) override;
+
+private:
+    std::vector<Branch> m_branches;
+};
+
+class Loop final : public Statement {
+public:
+    Loop(Step first, Part condition, Step update, Step body) // `first` and `update` may be null.
+        : m_first(std::move(first)),
+          m_condition(std::move(condition)),
+          m_update(std::move(update)),
+          m_body(std::move(body))
+    {
+    }
+    Flow run(Frame&) override;
+
+private:
+    Step m_first;
+    Part m_condition;
+    Step m_update;
+    Step m_body;
+};
+
+// For each name, or each value, that a collection has when the loop begins.
+class LoopOver final : public Statement {
+public:
+    LoopOver(const Variable& variable, Part collection, Step body, bool takesValues)
+        : m_variable(variable),
+          m_collection(std::move(collection)),
+          m_body(std::move(body)),
+          m_takesValues(takesValues)
+    {
+    }
+    Flow run(Frame&) override;
+
+private:
+    const Variable& m_variable;
+    Part m_collection;
+    Step m_body;
+    bool m_takesValues;
+};
+
+class Switch final : public Statement {
+public:
+    struct Section {
+        Part value; // Null: the default.
+        std::vector<Step> steps;
+    };
+
+    Switch(Part value, std::vector<Section> sections) : m_value(std::move(value)), m_sections(std::move(sections)) { }
+    Flow run(Frame&) override;
+
+private:
+    Part m_value;
+    std::vector<Section> m_sections;
+};
+
+class Try final : public Statement {
+public:
+    Try(Step body, const Variable& error, Step handler, Step last) // `last` may be null.
+        : m_body(std::move(body)),
+          m_error(error),
+          m_handler(std::move(handler)),
+          m_last(std::move(last))
+    {
+    }
+    Flow run(Frame&) override;
+
+private:
+    Flow runHandled(Frame&);
+
+    Step m_body;
+    const Variable& m_error;
+    Step m_handler;
+    Step m_last;
+};
+
+class Import final : public Statement {
+public:
+    explicit Import(Text name) : m_name(std::move(name)) { }
+    Flow run(Frame&) override;
+
+private:
+    Text m_name;
+};
