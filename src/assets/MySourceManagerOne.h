@@ -1,0 +1,71 @@
+// What one screen, window or panel has loaded. Mostly it is a member of its owner, made with it:
+//
+//     Ref<MySourceManagerOne> m_assets = make<MySourceManagerOne>();
+//     m_assets->addSource(list({ list({ "SWF_Town", "swf" }) }), bind<&ViewClass_Town::initF>(this));
+//
+// Its destroyF hands what the next screen also needs over to it; only the rest is released.
+
+#pragma once
+
+#include "assets/MySourceManager.h"
+
+class MySourceManagerOne final : public Object {
+public:
+    void construct(); // Throws when there is no asset manager.
+    void destroyF(); // The callback does not come any more.
+    void onRealDestroyF(); // Releases everything at once.
+    static void onClearWaite(); // The same for all that were destroyed and still wait for the next screen.
+
+    // Loads the entries that the set does not have yet; it takes those that it has, and repeated ones, off the list.
+    // While the set is loading, further requests wait. `needLoadingMC`: a number shows the loading view with that
+    // background, true the one with the first. Without `_autoClear` the view stays until onRemoveLoadView, and the
+    // callback never comes.
+    void addSource(const Ref<List>& entries, const Function& callback, const Value& needLoadingMC = false,
+        bool _autoClear = true, Arguments more = {});
+    void onRemoveLoadView();
+    void onRemoveSources(const Ref<List>& kept); // Releases what is not on the list.
+    void deleteSourceFromArray(const Ref<List>& names); // Without releasing them: the caller does it some day.
+
+    // As those of the asset manager.
+    Ref<Texture> getTexture(const Text& name) const { return m_manager->getTexture(name); }
+    Ref<List> getTextureVector(const Text& prefix = "") const { return m_manager->getTextureVector(prefix); }
+    Text getJson(const Text& name) const { return m_manager->getJson(name); }
+    Ref<Swf> getSwf(const Text& library) const { return m_manager->getSwf(library); }
+    Ref<Texture> getTextureFromSWF(const Text& library, const Text& image) const;
+    Ref<SwfImage> getImgFromSwf(const Text& library, const Text& image) const;
+    Ref<SwfImage> getS9FromSwf(const Text& library, const Text& image) const;
+    Ref<SwfSprite> getSprFromSwf(const Text& library, const Text& sprite) const;
+    Ref<SwfSprite> getMcFromSwf(const Text& library, const Text& clip) const;
+    Ref<DisplayObject> getObjFromSwf(const Text& library, const Text& name) const;
+    void setSwfAutoSmooth(const Text& library) const; // Images made from now on are drawn smoothly.
+
+    Ref<List> Arr_source = list(); // The entries; null where one was released.
+    Ref<Object> LView; // The loading view.
+    // Makes the view instead, from the number of entries and `needLoadingMC`; with further arguments of addSource, from
+    // one list of all of these.
+    static inline Function Fun获得LoadView;
+
+private:
+    struct Request {
+        Ref<List> entries;
+        Function callback;
+        Value needLoadingMC;
+        bool autoClear;
+    };
+
+    void load(const Request&, Arguments more = {});
+    void showLoadView(int count, const Value& needLoadingMC, Arguments more);
+    void addOver();
+
+    static std::vector<Ref<MySourceManagerOne>> s_waiting; // Destroyed, but not released yet.
+
+    Ref<MySourceManager> m_manager;
+    std::deque<Request> m_requests; // Wait for the one that is loading.
+    int m_requestCount = 0;
+    bool m_isBusy = false;
+    bool m_autoClear = true;
+    Function m_callback;
+};
+
+template <>
+Class& classOf<MySourceManagerOne>();
