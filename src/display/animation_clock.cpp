@@ -6,7 +6,7 @@ REFLECT(AnimationClock, Object, add, remove, contains, delayCall, repeatCall, re
     advanceTime, readonly(elapsedTime));
 
 // A function that is called after some time.
-class DelayedCall final : public Object, public Animated {
+class ClockCall final : public Object, public Animated {
 public:
     void advanceTime(double elapsed) override
     {
@@ -32,7 +32,7 @@ private:
     bool m_isDone = false;
     double m_time = 0;
 };
-REFLECT(DelayedCall, Object);
+REFLECT(ClockCall, Object);
 
 int AnimationClock::start(Ref<Object> object)
 {
@@ -68,7 +68,7 @@ int AnimationClock::delayCall(const Function& function, double seconds, Argument
 
 int AnimationClock::repeatCall(const Function& function, double seconds, int times, Arguments arguments)
 {
-    const Ref<DelayedCall> call = make<DelayedCall>();
+    const Ref<ClockCall> call = make<ClockCall>();
     call->function = function;
     call->seconds = seconds;
     call->times = times;
