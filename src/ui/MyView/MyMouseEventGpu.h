@@ -1,0 +1,65 @@
+// Follows one touch on an object of the GPU display: press, release, click, slide and fling, and the mouse wheel.
+
+#pragma once
+
+#include "display/touch_event.h"
+
+#include <optional>
+
+class MyMouseEventGpu final : public Object {
+public:
+    void construct(const Ref<DisplayObject>& target); // Makes it touchable.
+    void destroyF();
+
+    // "点击", "down事件", "up事件": a callback that gets the place on the target.
+    // "滑动": one that gets {"类型": "移动", "x", "y", "gx", "gy"}, the way since the last report and the place on the
+    //     stage, and at the end {"类型": "滑动", "x", "y"}, the speeds of a fling or 0.
+    // "滚轮": one that gets the wheel's way; null ends it.
+    // "停止本次" ends the press; "暂停" pauses; "停止冒泡" keeps all touches from other listeners from now on.
+    // Any other key sets the field of that name.
+    void setValue(const Text& key, const Value& value = nullptr);
+
+    int TouchID = 0; // Which of the touches on the target.
+    bool isDown = false;
+    bool needHoverEvent = false; // A mouse without a pressed button updates nowLocalXY.
+    int _开始移动距离 = 10; // Beyond it a press is no click.
+    Point startXY; // On the stage.
+    Point nowLocalXY; // On the target.
+    Point worldXY;
+
+private:
+    struct Click {
+        bool down = false;
+        bool 开始移动 = false;
+        Function fun_click, fun_down, fun_up;
+    };
+    struct Slide {
+        bool 开始移动 = false;
+        int 开始移动距离 = 10;
+        double 满足滑动速度 = 1;
+        Function fun;
+        double x速度 = 0, y速度 = 0;
+        int 计时 = 0;
+        int 上次x = 0, 上次y = 0;
+    };
+
+    void onTouch(const Ref<TouchEvent>&);
+    void onPress(const TouchPoint&);
+    void onMove(const TouchPoint&);
+    void onRelease(const TouchPoint*);
+    void onRest();
+    void onWheel(const Ref<MouseEvent>&);
+    void hearWheel(bool hears);
+    Click& click();
+
+    Ref<DisplayObject> m_target;
+    bool m_isPaused = false;
+    bool m_stopsEvents = false;
+    std::optional<Click> Dic_Click;
+    std::optional<Slide> Dic_Slide;
+    Function Dic_roll;
+    Ref<Map> m_report; // Of moves, filled in again each time.
+};
+
+template <>
+Class& classOf<MyMouseEventGpu>();

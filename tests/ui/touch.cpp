@@ -1,0 +1,161 @@
+#include "device/hand/hand_device.h"
+#include "display/quad.h"
+#include "display/stage.h"
+#include "display/text/text_field.h"
+#include "object/statics.h"
+#include "shell/MainManager.h"
+#include "ui/MyView/BTNControllerGpu.h"
+#include "ui/MyView/BTN_Gpu.h"
+#include "ui/MyView/MyMouseEventGpu.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A stage with a finger. What is heard is written down.
+struct Touches : testing::Test {
+    Touches()
+    {
+        display->construct(nullptr, { 0, 0, 1136, 640 }, 1136, 640);
+        display->start();
+        MainManager::getInstence()->init(Screen::current().classic);
+    }
+    ~Touches() override
+    {
+        display->dispose();
+        MainManager::getInstence()->destroyF();
+        Statics::reset(Lifetime::Run);
+    }
+
+    void touch(Touch::Phase phase, double x, double y, int finger = 0)
+    {
+        device.input(Touch{ finger, phase, x, y });
+        device.step();
+    }
+    // "p10,10 m30,10 u": press, moves and the lift at the last place. "." waits a frame.
+    std::string play(const std::string& gesture)
+    {
+        heard.clear();
+        std::istringstream steps(gesture);
+        Point at;
+        for (std::string step; steps >> step;) {
+            if (step == ".") {
+                device.step();
+                continue;
+            }
+            if (step.size() > 1)
+                std::sscanf(step.c_str() + 1, "%lf,%lf", &at.x, &at.y);
+            touch(step[0] == 'p'     ? Touch::Phase::Began
+                    : step[0] == 'm' ? Touch::Phase::Moved
+                                     : Touch::Phase::Ended,
+                at.x, at.y);
+        }
+        return heard;
+    }
+    Function note(const std::string& what)
+    {
+        return [this, what](
+                   const Value& value) { heard += what + (value.isAbsent() ? "" : value.toText().string()) + " "; };
+    }
+
+    HandDevice device;
+    Ref<GpuDisplay> display = Ref<GpuDisplay>::allocate();
+    std::string heard;
+};
+
+} // namespace
+
+TEST_F(Touches, PressButtons)
+{
+    const Ref<Quad> quad = make<Quad>(100, 50);
+    quad->x(200);
+    display->stage->addChild(quad);
+    const Ref<BTN_Gpu> button = make<BTN_Gpu>(quad);
+    EXPECT_EQ(button->x(), 200);
+    EXPECT_EQ(quad->x(), 0);
+    button->initTouch(note("down"), note("up"), note("click"), 0);
+    EXPECT_EQ(play("p210,10 u"), "down0 click0 up0 ");
+    EXPECT_EQ(play("p210,10 m210,90 u"), "down0 up0 ");
+    EXPECT_EQ(play("p210,10 m210,90 m210,20 u"), "down0 up0 down0 click0 up0 ");
+    button->can滑动 = false;
+    EXPECT_EQ(play("p210,10 m220,10 u"), "down0 click0 up0 ");
+    EXPECT_EQ(play("p210,10 m221,10 m215,10 u"), "down0 up0 ");
+    button->pause(true);
+    EXPECT_FALSE(button->checkIn(210, 10));
+    EXPECT_EQ(play("p210,10 u"), "");
+    button->pause(false);
+    button->removeFromParent();
+    EXPECT_TRUE(button->isRetired()) << "goes when it leaves the stage";
+}
+
+TEST_F(Touches, SlideOverGroups)
+{
+    const Ref<Sprite> layer = make<Sprite>(), inner = make<Sprite>();
+    layer->addChild(make<Quad>(400, 100));
+    layer->addChild(inner);
+    inner->x(200);
+    const Ref<Quad> second = make<Quad>(50, 50);
+    inner->addChild(second);
+    display->stage->addChild(layer);
+    const Ref<BTNControllerGpu> group = make<BTNControllerGpu>(layer, list({ list({ 0, 50, 0, 50 }), nullptr, second }),
+        note("click"), note("press"), note("release"), note("nothing"));
+    for (const auto& [gesture, expected] : { std::pair{ "p10,10 u", "press0 release0 click0 " },
+             { "p100,10 u", "press-1 nothing " }, { "p10,10 m210,10 u", "press0 release0 press2 release2 click2 " },
+             { "p10,10 m100,10 u", "press0 release0 nothing " },
+             { "p10,10 m100,10 m10,10 u", "press0 release0 release-1 press0 release0 click0 " },
+             { "p100,10 m10,10 u", "press-1 release-1 press0 release0 click0 " } })
+        EXPECT_EQ(play(gesture), expected) << gesture;
+    group->needSlideAndSelect = false;
+    EXPECT_EQ(play("p10,10 m210,10 u"), "press0 release0 nothing ");
+    group->needSlide = false;
+    EXPECT_EQ(play("p10,10 m12,10 u"), "press0 release0 click0 ");
+    EXPECT_EQ(play("p10,10 m13,10 u"), "press0 nothing ");
+    group->removeIndex(1);
+    EXPECT_EQ(play("p210,10 u"), "press1 release1 click1 ");
+}
+
+TEST_F(Touches, BecomeClicksAndSlides)
+{
+    const Ref<Quad> quad = make<Quad>(400, 400);
+    display->stage->addChild(quad);
+    const Ref<MyMouseEventGpu> tracker = make<MyMouseEventGpu>(quad);
+    tracker->setValue("点击", Function([this](const Value&) { heard += "click "; }));
+    EXPECT_EQ(play("p10,10 m20,10 u"), "click ");
+    EXPECT_EQ(play("p10,10 m21,10 m10,10 u"), "");
+    tracker->setValue("滑动", Function([this](const Value& report) {
+        heard += report["类型"].toText().string() + report["x"].toText().string() + (report.has("gx") ? "," : "") + " ";
+    }));
+    EXPECT_EQ(play("p10,10 m20,10 u"), "click 滑动0 ");
+    EXPECT_EQ(play("p10,10 m21,10 m25,10 m31,10 u"), "移动0, 移动4, 移动6, 滑动4, ");
+    EXPECT_EQ(play("p10,10 m21,10 m25,10 m23,10 u"), "移动0, 移动4, 移动-2, 滑动-1, ");
+    EXPECT_EQ(play("p10,10 m21,10 m41,10 . . . u"), "移动0, 移动20, 滑动0, ") << "a finger that rests flings nothing";
+    touch(Touch::Phase::Began, 10, 10);
+    heard.clear();
+    tracker->setValue("停止本次");
+    EXPECT_EQ(heard, "滑动0 ");
+    EXPECT_EQ(play("m50,10 u"), "");
+    EXPECT_EQ(play("p10,10 u"), "click 滑动0 ") << "the moves after a stop do not spoil the next tap";
+    tracker->destroyF();
+    EXPECT_EQ(play("p10,10 u"), "");
+}
+
+TEST(Areas, HoldPoints)
+{
+    const Ref<List> composite = list({ 1, list({ 0, 10, 0, 10 }), 1, list({ 20, 20, 30, 20, 20, 30 }) });
+    struct Case {
+        unsigned kind;
+        Ref<List> spec;
+        int x, y;
+        bool isIn;
+    };
+    for (const auto& [kind, spec, x, y, isIn] :
+        { Case{ 0, list({ 10, 20, 30, 40 }), 20, 40, true }, { 0, list({ 10, 20, 30, 40 }), 21, 30, false },
+            { 1, list({ 0, 0, 10, 0, 0, 10 }), 5, 5, true }, { 1, list({ 0, 0, 10, 0, 0, 10 }), 6, 5, false },
+            { 2, composite, 5, 5, true }, { 2, composite, 21, 21, true }, { 2, composite, 15, 5, false },
+            { 3, list({ 110, 60, 20 }), 130, 60, true }, { 3, list({ 110, 60, 20 }), 131, 60, false } })
+        EXPECT_EQ(make<BTN_Virtual>(kind, spec)->checkIn(x, y), isIn) << kind << " " << x << "," << y;
+    const auto square = make<BTN_Virtual>(0u, list({ 0, 10, 0, 10 })),
+               other = make<BTN_Virtual>(0u, list({ 0, 5, 0, 5 }));
+    EXPECT_TRUE(square->hitTest(other, 10, 10));
+    EXPECT_FALSE(square->hitTest(other, 11, 0));
+}
