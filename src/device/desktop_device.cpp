@@ -18,14 +18,8 @@ std::string DesktopDevice::systemName() const
     return ::uname(&system) == 0 ? std::string(system.sysname) + " " + system.release : "Linux";
 }
 
-void DesktopDevice::RecordingWebView::open(const std::string& address, int, int, int, int)
+void DesktopDevice::MissingWebView::open(const std::string& address, int, int, int, int)
 {
-    addresses.push_back(address);
-    isOpen = true;
-}
-
-std::optional<std::string> DesktopDevice::callNative(const std::vector<std::string>& arguments)
-{
-    nativeCalls.push_back(arguments);
-    return std::nullopt;
+    m_failure = current().after(
+        0, [this, address] { current().tell(onFailure, "Can't show " + address + ": there is no web view"); });
 }

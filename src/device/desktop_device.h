@@ -11,24 +11,24 @@ public:
     void secret(std::string_view name, std::optional<std::string_view> bytes) override { m_secrets.write(name, bytes); }
     std::string systemName() const override;
 
-    // Stand-ins for what only phones have.
-    class RecordingWebView final : public WebView {
-    public:
-        void open(const std::string& address, int x, int y, int width, int height) override;
-        void close() override { isOpen = false; }
-
-        std::vector<std::string> addresses; // All that were opened.
-        bool isOpen = false;
-    };
-    RecordingWebView& webView() override { return m_webView; }
-    std::optional<std::string> callNative(const std::vector<std::string>& arguments) override;
-    std::vector<std::vector<std::string>> nativeCalls;
+    // What only phones have fails at once.
+    WebView& webView() override { return m_webView; }
+    std::optional<std::string> callNative(const std::vector<std::string>&) override { return std::nullopt; }
 
 protected:
     // `keyFile` holds the key of the encrypted store. Without a name it lies in the store, which then hides nothing.
     DesktopDevice(double startDate, std::unique_ptr<Files>, const std::string& keyFile);
 
 private:
+    class MissingWebView final : public WebView {
+    public:
+        void open(const std::string& address, int x, int y, int width, int height) override;
+        void close() override { m_failure.stop(); }
+
+    private:
+        Timer m_failure;
+    };
+
     SecretStore m_secrets;
-    RecordingWebView m_webView;
+    MissingWebView m_webView;
 };

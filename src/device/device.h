@@ -90,7 +90,7 @@ public:
     virtual void clipboard(const std::string& text) = 0;
     virtual void keepAwake(bool) = 0;
 
-    // What only phones have. Elsewhere a stand-in records what it was asked.
+    // What only phones have.
     class WebView;
     virtual WebView& webView() = 0;
     virtual std::optional<std::string> callNative(const std::vector<std::string>& arguments) = 0;

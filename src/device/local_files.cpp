@@ -89,9 +89,8 @@ std::optional<std::string> readFile(const std::string& path)
 } // namespace
 
 LocalFiles::LocalFiles(std::string package, std::string storage)
-    : m_package(package.empty()
-              ? (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package").string()
-              : std::move(package)),
+    : m_package(package.empty() ? (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package").string()
+                                : std::move(package)),
       m_storage(std::move(storage))
 {
 }

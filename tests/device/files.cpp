@@ -1,4 +1,5 @@
 #include "device/hand/hand_device.h"
+#include "temporary_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -148,8 +149,8 @@ TEST(Files, AreUnpackedTogetherOrNotAtAll)
 
 TEST(Files, StayWhenTheStorageIsGiven)
 {
-    const std::string folder = testing::TempDir() + "device-storage";
-    std::filesystem::remove_all(folder);
+    const TemporaryFolder place;
+    const std::string& folder = place.path;
     std::string temporary;
     {
         HandDevice device(HandDevice::Options{ .storage = folder });
@@ -161,13 +162,12 @@ TEST(Files, StayWhenTheStorageIsGiven)
         EXPECT_EQ(device.files().read(folder + "/a"), "kept") << "what was begun is finished";
     }
     EXPECT_FALSE(std::filesystem::exists(temporary));
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Secrets, AreEncryptedAndLastAcrossRuns)
 {
-    const std::string folder = testing::TempDir() + "device-secrets";
-    std::filesystem::remove_all(folder);
+    const TemporaryFolder place;
+    const std::string& folder = place.path;
     const HandDevice::Options options{ .storage = folder };
     {
         HandDevice device(options);
@@ -198,5 +198,4 @@ TEST(Secrets, AreEncryptedAndLastAcrossRuns)
     EXPECT_EQ(device.secret("账号密码"), "new");
     device.secret("账号密码", std::nullopt);
     EXPECT_FALSE(device.secret("账号密码"));
-    std::filesystem::remove_all(folder);
 }

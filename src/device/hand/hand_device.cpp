@@ -77,3 +77,15 @@ void HandDevice::fillDisk(bool isFull)
 }
 
 unsigned HandDevice::framebuffer() const { return m_hasGpu ? Framebuffer::current().id() : 0; }
+
+void HandDevice::RecordingWebView::open(const std::string& address, int, int, int, int)
+{
+    addresses.push_back(address);
+    isOpen = true;
+}
+
+std::optional<std::string> HandDevice::callNative(const std::vector<std::string>& arguments)
+{
+    nativeCalls.push_back(arguments);
+    return answerNative ? answerNative(arguments) : std::nullopt;
+}

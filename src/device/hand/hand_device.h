@@ -37,8 +37,21 @@ public:
     std::function<bool()> pollPeer;
     std::vector<NetworkInterface> interfaces = { { "eth0", true } };
 
-    // What was asked of it, beside the web view and the native calls.
+    // What was asked of it.
     std::vector<std::string> openedAddresses;
+    std::vector<std::vector<std::string>> nativeCalls;
+    std::function<std::optional<std::string>(const std::vector<std::string>& arguments)> answerNative;
+
+    class RecordingWebView final : public WebView {
+    public:
+        void open(const std::string& address, int x, int y, int width, int height) override;
+        void close() override { isOpen = false; }
+
+        std::vector<std::string> addresses; // All that were opened.
+        bool isOpen = false;
+    };
+    RecordingWebView& webView() override { return m_webView; }
+    std::optional<std::string> callNative(const std::vector<std::string>& arguments) override;
 
     void run() override; // Steps until exit().
     void exit() override { m_isRunning = false; }
@@ -70,4 +83,5 @@ private:
     bool m_isActive = true;
     bool m_isRunning = false;
     std::string m_clipboard;
+    RecordingWebView m_webView;
 };

@@ -1,0 +1,209 @@
+#include "device/sdl/sdl_device.h"
+
+#include "device/internet.h"
+#include "device/local_files.h"
+#include "device/sdl/keys.h"
+#include "device/sound_mixer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <thread>
+
+using std::chrono::steady_clock;
+
+static constexpr SDL_FingerID mouse = -1;
+
+static double systemDate()
+{
+    return std::chrono::duration<double, std::milli>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+static std::string own(char* text)
+{
+    std::string result = text ? text : "";
+    SDL_free(text);
+    return result;
+}
+
+static std::string folder(char* path)
+{
+    std::string result = own(path);
+    if (result.size() > 1 && result.ends_with('/'))
+        result.pop_back();
+    return result;
+}
+
+static Window& openWindow(const SdlDevice::Options& options)
+{
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    Window& window = Window::open(options.title, options.width, options.height);
+    // Where there is no display, SDL takes one that nobody sees.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
+        throw Error("There is no display to play on");
+    return window;
+}
+
+SdlDevice::SdlDevice(const Options& options)
+    : DesktopDevice(systemDate(), std::make_unique<LocalFiles>(options.package, options.storage), options.keyFile),
+      m_window(openWindow(options)),
+      m_soundCard(static_cast<SoundMixer&>(mixer()))
+{
+    m_network = std::make_unique<Internet>(*this);
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput(); // It is on from the start.
+    measure();
+    m_start = steady_clock::now(); // It took a while to open all that.
+    m_startDate = systemDate();
+}
+
+std::string SdlDevice::programFolder() { return folder(SDL_GetBasePath()); }
+
+std::string SdlDevice::userFolder(const std::string& name) { return folder(SDL_GetPrefPath("", name.c_str())); }
+
+void SdlDevice::run()
+{
+    using Milliseconds = std::chrono::duration<double, std::milli>;
+    const auto passed = [&] { return Milliseconds(steady_clock::now() - m_start).count(); };
+    for (m_isRunning = true; m_isRunning;) {
+        const double last = std::round(runningTime() / frameLength);
+        const double frame = std::max(last + 1, std::floor(passed() / frameLength));
+        std::this_thread::sleep_until(m_start + Milliseconds(frame * frameLength));
+        takeEvents();
+        // The date leaves the grid only after a sleep of the machine, or when the clock was put forward. Back it never
+        // goes: whatever waits for a time would stand still.
+        if (const double ahead = systemDate() - m_startDate - passed(); ahead > 1000)
+            m_startDate += ahead;
+        runFrame(frame);
+    }
+}
+
+void SdlDevice::takeEvents()
+{
+    for (SDL_Event event; SDL_PollEvent(&event);)
+        take(event);
+    const int width = m_width;
+    const int height = m_height;
+    measure();
+    if (m_width != width || m_height != height)
+        tell(onResize);
+    const bool isActive = !(SDL_GetWindowFlags(m_window.handle()) & SDL_WINDOW_MINIMIZED);
+    if (std::exchange(m_isActive, isActive) != isActive)
+        tell(onActive, isActive);
+}
+
+void SdlDevice::take(const SDL_Event& event)
+{
+    using enum Touch::Phase;
+    const auto finger = [&](Touch::Phase phase) {
+        touch(event.tfinger.fingerId, phase, event.tfinger.x * m_width, event.tfinger.y * m_height);
+    };
+    const auto button = [&](Touch::Phase phase) {
+        if (event.button.button == SDL_BUTTON_LEFT)
+            touch(mouse, phase, event.button.x * scale(), event.button.y * scale());
+    };
+    const auto key = [&](bool isDown) {
+        const SDL_Keysym& pressed = event.key.keysym;
+        if (const int code = codeOfKey(pressed.sym))
+            input(KeyPress{
+                code, isDown, event.key.repeat != 0, (pressed.mod & KMOD_SHIFT) != 0, (pressed.mod & KMOD_CTRL) != 0 });
+    };
+    switch (event.type) {
+    case SDL_QUIT:
+        return exit();
+    case SDL_RENDER_DEVICE_RESET:
+        return tell(onContextLost);
+    case SDL_FINGERDOWN:
+        return finger(Began);
+    case SDL_FINGERMOTION:
+        return finger(Moved);
+    case SDL_FINGERUP:
+        return finger(Ended);
+    case SDL_MOUSEBUTTONDOWN:
+        return button(Began);
+    case SDL_MOUSEBUTTONUP:
+        return button(Ended);
+    case SDL_MOUSEMOTION:
+        return touch(mouse, event.motion.state & SDL_BUTTON_LMASK ? Moved : Hover, event.motion.x * scale(),
+            event.motion.y * scale());
+    case SDL_MOUSEWHEEL:
+        return input(Wheel{ event.wheel.mouseX * scale(), event.wheel.mouseY * scale(), event.wheel.preciseY });
+    case SDL_KEYDOWN:
+        return key(true);
+    case SDL_KEYUP:
+        return key(false);
+    case SDL_TEXTINPUT:
+        return input(TypedText{ event.text.text });
+    case SDL_TEXTEDITING:
+        return input(TypedText{ event.edit.text, true });
+    case SDL_TEXTEDITING_EXT:
+        return input(TypedText{ own(event.editExt.text), true });
+    }
+}
+
+void SdlDevice::touch(SDL_FingerID id, Touch::Phase phase, double x, double y)
+{
+    auto finger = std::ranges::find(m_fingers, std::optional(id));
+    const bool isPressed = finger != m_fingers.end();
+    if (phase == Touch::Phase::Hover) {
+        if (isPressed)
+            phase = Touch::Phase::Ended; // The release came to another window.
+        else if (m_fingers.empty() || !m_fingers.front())
+            return input(Touch{ 0, phase, x, y });
+    }
+    if (isPressed == (phase == Touch::Phase::Began))
+        return;
+    if (!isPressed) {
+        finger = std::ranges::find(m_fingers, false, &std::optional<SDL_FingerID>::has_value);
+        if (finger == m_fingers.end())
+            finger = m_fingers.emplace(finger);
+        *finger = id;
+    }
+    if (phase == Touch::Phase::Ended)
+        finger->reset();
+    input(Touch{ static_cast<int>(finger - m_fingers.begin()), phase, x, y });
+}
+
+void SdlDevice::measure() { SDL_GL_GetDrawableSize(m_window.handle(), &m_width, &m_height); }
+
+double SdlDevice::scale() const
+{
+    int width = 0;
+    SDL_GetWindowSize(m_window.handle(), &width, nullptr);
+    return width > 0 ? static_cast<double>(m_width) / width : 1;
+}
+
+void SdlDevice::startText(int x, int y, int width, int height)
+{
+    const auto unit = [&](int pixels) { return static_cast<int>(pixels / scale()); };
+    const SDL_Rect place = { unit(x), unit(y), unit(width), unit(height) };
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+    m_takesText = true;
+}
+
+void SdlDevice::stopText()
+{
+    SDL_StopTextInput();
+    m_takesText = false;
+}
+
+int SdlDevice::dotsPerInch() const
+{
+    float dots = 0;
+    SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_window.handle()), nullptr, &dots, nullptr);
+    return dots > 0 ? static_cast<int>(std::lround(dots)) : 96;
+}
+
+void SdlDevice::openAddress(const std::string& address)
+{
+    // It goes to a program as an argument, and must not pass for an option or a file.
+    const std::size_t scheme = address.find(':');
+    if (scheme != address.npos && std::isalpha(static_cast<unsigned char>(address.front())))
+        SDL_OpenURL(address.c_str());
+}
+
+std::string SdlDevice::clipboard() const { return own(SDL_GetClipboardText()); }

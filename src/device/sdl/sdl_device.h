@@ -1,0 +1,58 @@
+// The real device: a window with its GPU context, a sound card, and frames that keep to the clock.
+
+#pragma once
+
+#include "device/desktop_device.h"
+#include "device/sdl/sound_card.h"
+#include "device/sdl/window.h"
+
+#include <chrono>
+
+class SdlDevice final : public DesktopDevice {
+public:
+    struct Options {
+        std::string title;
+        int width = 1136; // Of the window, in the system's units.
+        int height = 640;
+        std::string package;
+        std::string storage;
+        std::string keyFile = ""; // Of the encrypted store.
+    };
+    explicit SdlDevice(const Options&); // Throws an Error where there is no display.
+
+    static std::string programFolder(); // Where the program lies.
+    static std::string userFolder(const std::string& name); // Where it may keep its files.
+
+    void run() override;
+    void exit() override { m_isRunning = false; }
+    void startText(int x, int y, int width, int height) override;
+    void stopText() override;
+    int width() const override { return m_width; }
+    int height() const override { return m_height; }
+    bool isActive() const override { return m_isActive; }
+    int dotsPerInch() const override;
+    bool hasGpu() const override { return true; }
+    bool showsFrames() const override { return true; }
+    unsigned framebuffer() const override { return 0; }
+    void present() override { SDL_GL_SwapWindow(m_window.handle()); }
+    void openAddress(const std::string& address) override;
+    std::string clipboard() const override;
+    void clipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+    void keepAwake(bool isAwake) override { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
+private:
+    void takeEvents();
+    void take(const SDL_Event&);
+    void touch(SDL_FingerID, Touch::Phase, double x, double y);
+    void measure();
+    double scale() const; // Pixels for each of the system's units.
+
+    Window& m_window;
+    SoundCard m_soundCard;
+    std::chrono::steady_clock::time_point m_start;
+    int m_width = 0;
+    int m_height = 0;
+    bool m_isActive = true;
+    bool m_isRunning = false;
+    std::vector<std::optional<SDL_FingerID>> m_fingers; // What is pressed, by the number that the game knows it by.
+};
