@@ -7,6 +7,7 @@
 #include "shell/Config.h"
 #include "shell/MyPools.h"
 #include "shell/MyTweenerManager.h"
+#include "ui/MyView/LayerManager.h"
 
 REFLECT(MainManager, Object, _instence, getInstence, init, clearF, addEnterFrameFun, removeEnterFrameFun,
     add_delayFunction, remove_delayFunction, addStageUpFun, removeStageUpFun, MEM, MTM, Time, pause);
@@ -41,6 +42,7 @@ void MainManager::init(const Ref<Stage>& stage)
     m_stage = stage;
     if (!stage)
         return;
+    LayerManager::getInstence()->init(stage);
     stage->addEventListener(Event::ENTER_FRAME, bind<&MainManager::onEnterFrame>(this));
 }
 
@@ -50,6 +52,7 @@ void MainManager::destroyF()
         m_stage->removeEventListener(MouseEvent::MOUSE_UP, bind<&MainManager::onStageUp>(this));
         m_stage->removeEventListener(Event::ENTER_FRAME, bind<&MainManager::onEnterFrame>(this));
         m_stage = nullptr;
+        LayerManager::getInstence()->destroyF();
     }
     m_stageUps.clear();
     if (MEM)
@@ -72,8 +75,8 @@ void MainManager::stopWork()
     m_delays.clear();
     if (MTM)
         MTM->stopAll();
-    if (MyPools::instance)
-        MyPools::instance->destroyF();
+    if (const Ref<MyPools> pools = MyPools::instance)
+        pools->destroyF();
 }
 
 void MainManager::addEnterFrameFun(const Function& fun)

@@ -1,0 +1,25 @@
+// The root of the classic list, which lies in front of the GPU display: for what must show before, beside or instead
+// of it. Its layers are in design units; unlike the GPU display they are centred on the device.
+
+#pragma once
+
+#include "display/container.h"
+
+class LayerManager final : public Object {
+public:
+    static Ref<LayerManager> getInstence();
+
+    void init(const Ref<Stage>& stage);
+    void onResizeF(); // Fits the layers to the device, as Config has computed it.
+    void onFitToScreen(const Ref<DisplayObject>& target, double width = 0, double height = 0); // To the visible width.
+    void onClearAllF();
+    void destroyF();
+
+    static inline bool fit = true; // False leaves the layers in the corner when the stage covers the device.
+    Ref<Stage> stage;
+    Ref<Sprite> viewLayer;
+    Ref<Sprite> topLayer;
+};
+
+template <>
+Class& classOf<LayerManager>();
