@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "object/serial.h"
 #include "object/statics.h"
+#include "script/parser/Script.h"
 #include "shell/Config.h"
 #include "shell/Console.h"
 #include "shell/Storage.h"
@@ -136,11 +137,7 @@ void VertionVo::changeMP3资源(const Text& name, const Ref<Bytes>& bytes)
 Value VertionVo::onNewASCriptClass(const Value& type, Arguments arguments)
 {
     const Text name = bareName(type);
-    if (!instance || name.isEmpty() || !instance->loadScript(name))
-        return nullptr;
-    std::vector<Value> given(arguments.begin(), arguments.end());
-    given.insert(given.begin(), name);
-    return Value(Class::named("Script")).call("New", { given.data(), given.size() });
+    return instance && !name.isEmpty() && instance->loadScript(name) ? Value(Script::New(name, arguments)) : nullptr;
 }
 
 bool VertionVo::loadScript(const Text& name)
@@ -157,7 +154,7 @@ bool VertionVo::loadScript(const Text& name)
                              .replaced("this.removeChild", "super.removeChild")
                              .replaced("addChild(this);", "addChild(super);");
     Console::write(adapted);
-    Value(Class::named("Script")).call("LoadFromString", { adapted });
+    Script::LoadFromString(adapted);
     m_scripts.insert(name.string());
     return true;
 }

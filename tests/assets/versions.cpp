@@ -80,7 +80,7 @@ TEST_F(Versions, StartAnewWithoutAReadableTable)
     EXPECT_THROW(versions->changeVertion("SWF_Town", 6), FileError);
 }
 
-TEST_F(Versions, KeepTextsAndSources)
+TEST_F(Versions, KeepTexts)
 {
     EXPECT_FALSE(versions->getTXTSource("sensitive"));
     versions->changeTXTSource("sensitive", "坏、词");
@@ -88,13 +88,27 @@ TEST_F(Versions, KeepTextsAndSources)
     EXPECT_EQ(device.files().read(path("sensitive.txt")), "坏、词");
     versions->changeTXTSource("sensitive", nullptr);
     EXPECT_FALSE(versions->getTXTSource("sensitive"));
+}
 
-    versions->change代码资源("ViewClass_Town", "class ViewClass_Town { }");
-    versions->changeVertion("ViewClass_Town", 1);
-    EXPECT_EQ(versions->get代码资源("ViewClass_Town"), "class ViewClass_Town { }");
-    EXPECT_TRUE(versions->on_Have_AS代码("Games.Town.ViewClass_Town"));
-    EXPECT_FALSE(versions->on_Have_AS代码("ViewClass_Login"));
-    EXPECT_EQ(VertionVo::onNewASCriptClass("ViewClass_Login", {}), nullptr);
+TEST_F(Versions, PutAScriptObjectInPlaceOfAClass)
+{
+    versions->change代码资源("ViewClass_Test", R"(
+        class ViewClass_Test extends Sprite {
+            var guest;
+            function ViewClass_Test(name) { guest = name; this.addChild(new Sprite()); }
+        })");
+    EXPECT_EQ(VertionVo::onNewASCriptClass("ViewClass_Test", {}), nullptr);
+    versions->changeVertion("ViewClass_Test", 1);
+    EXPECT_TRUE(versions->on_Have_AS代码("Games.Test.ViewClass_Test"));
+    for (const Value& type : { Value("ViewClass_Test"), Value("Games.Test::ViewClass_Test") }) {
+        const Value view = VertionVo::onNewASCriptClass(type, { "hero" });
+        EXPECT_EQ(view["guest"], "hero");
+        EXPECT_EQ(view["numChildren"], 1);
+    }
+    EXPECT_FALSE(versions->on_Have_AS代码("ViewClass_Other"));
+    versions->changeVertion("ViewClass_Other", 1); // Its source is missing.
+    EXPECT_EQ(VertionVo::onNewASCriptClass("ViewClass_Other", {}), nullptr);
+    EXPECT_EQ(VertionVo::onNewASCriptClass(5, {}), nullptr);
 }
 
 TEST_F(Versions, StayInTheStorageDirectory)
