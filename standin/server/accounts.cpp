@@ -69,7 +69,6 @@ Player& Accounts::create(const std::string& account, const std::string& password
     player->values = Data::newPlayer();
     player->values->set("uid", ++m_lastID);
     player->values->set("nickname", account);
-    save(*player);
     return *(m_players[account] = std::move(player));
 }
 
