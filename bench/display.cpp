@@ -1,5 +1,7 @@
+#include "device/hand/hand_device.h"
 #include "display/painter.h"
 #include "display/quad.h"
+#include "display/renderer.h"
 #include "display/stage.h"
 
 #include <benchmark/benchmark.h>
@@ -67,6 +69,23 @@ void moveSprites(benchmark::State& state)
         crowd.move();
 }
 
+// A picture of a screen, as tests take it: without a graphics card.
+void drawPicture(benchmark::State& state)
+{
+    HandDevice device(HandDevice::Options{ .hasGpu = true });
+    Crowd crowd(200, 2, true);
+    crowd.stage->viewport = { 0, 0, 1136, 640 };
+    Painter painter;
+    for (const auto _ : state) {
+        crowd.move();
+        painter.start(crowd.stage->viewport);
+        painter.state.matrix = crowd.stage->toScreen();
+        crowd.stage->draw(painter);
+        Renderer::current().draw(painter);
+        benchmark::DoNotOptimize(Renderer::current().picture());
+    }
+}
+
 } // namespace
 
 BENCHMARK(drawSprites)
@@ -76,3 +95,4 @@ BENCHMARK(drawSprites)
     ->Args({ 4, 0 })
     ->Unit(benchmark::kMicrosecond);
 BENCHMARK(moveSprites)->ArgName("turning")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(drawPicture)->Unit(benchmark::kMicrosecond);

@@ -81,6 +81,9 @@ TEST_F(Nodes, Draw)
     screen.classic->background = 0x404040;
     screen.draw();
     expectPicture(Renderer::current().picture(), "nodes");
+    device.loseContext();
+    screen.draw();
+    expectPicture(Renderer::current().picture(), "nodes");
 }
 
 TEST_F(Nodes, ShowWhatAFrameCosts)
