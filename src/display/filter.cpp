@@ -5,7 +5,7 @@
 
 REFLECT(Filter, Object, cache, clearCache, isCached, resolution);
 REFLECT(ColorMatrixFilter, Filter, adjustBrightness, adjustContrast, adjustSaturation, adjustHue, tint, invert, reset,
-    concat, matrix);
+    concat, applied, matrix);
 REFLECT(BlurFilter, Filter, blurX, blurY);
 REFLECT(GlowFilter, Filter, color, alpha, blur, distance, angle);
 REFLECT(DropShadowFilter, GlowFilter);
@@ -111,6 +111,20 @@ void ColorMatrixFilter::tint(unsigned color, double amount)
 void ColorMatrixFilter::invert()
 {
     concat(listOf({ -1, 0, 0, 0, 255, 0, -1, 0, 0, 255, 0, 0, -1, 0, 255, 0, 0, 0, 1, 0 }));
+}
+
+Ref<Bitmap> ColorMatrixFilter::applied(const Ref<Bitmap>& bitmap) const
+{
+    const ColorMatrix numbers = numbersOf(*matrix);
+    const auto result = make<Bitmap>(bitmap->width(), bitmap->height());
+    for (std::size_t pixel = 0; pixel < result->pixels.size(); pixel += 4)
+        for (std::size_t row = 0; row < 4; ++row) {
+            double sum = numbers[row * 5 + 4];
+            for (std::size_t channel = 0; channel < 4; ++channel)
+                sum += numbers[row * 5 + channel] * bitmap->pixels[pixel + channel];
+            result->pixels[pixel + row] = static_cast<unsigned char>(std::clamp(sum, 0.0, 255.0) + 0.5);
+        }
+    return result;
 }
 
 std::vector<Filter::Pass> ColorMatrixFilter::passes(double) const

@@ -48,6 +48,7 @@ public:
     void invert();
     void reset();
     void concat(const Ref<List>& matrix);
+    Ref<Bitmap> applied(const Ref<Bitmap>&) const; // To a picture in memory.
     std::vector<Pass> passes(double) const override;
 
     Ref<List> matrix;

@@ -68,6 +68,8 @@ void Renderer::hold(TextureRoot& root)
     }
     if (!root.m_gpu && root.m_bitmap)
         upload(root, root.m_bitmap);
+    else if (!root.m_gpu && CompressedPicture::matches(root.m_packed))
+        root.m_gpu = std::make_shared<GlTexture>(CompressedPicture::read(root.m_packed));
     else if (!root.m_gpu && !root.m_packed.empty())
         upload(root, Bitmap::decode(root.m_packed));
     else if (!root.m_gpu) {

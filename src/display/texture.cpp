@@ -1,6 +1,7 @@
 #include "display/texture.h"
 
 #include "device/device.h"
+#include "display/compressed_picture.h"
 #include "display/renderer.h"
 
 REFLECT(TextureRoot, Object, readonly(width), readonly(height), upload, isDisposed, onRestore);
@@ -27,7 +28,13 @@ Ref<TextureRoot> TextureRoot::of(const Ref<Bitmap>& bitmap, bool hasMipmaps)
 
 Ref<TextureRoot> TextureRoot::ofPicture(std::string bytes, bool hasMipmaps)
 {
-    const Rectangle size = Bitmap::sizeOf(bytes);
+    Rectangle size;
+    if (CompressedPicture::matches(bytes)) {
+        const CompressedPicture picture = CompressedPicture::read(bytes);
+        size = { 0, 0, double(picture.levels[0].width), double(picture.levels[0].height) };
+    } else {
+        size = Bitmap::sizeOf(bytes);
+    }
     const auto root = empty(static_cast<int>(size.width), static_cast<int>(size.height));
     root->m_hasMipmaps = hasMipmaps;
     root->uploadPicture(std::move(bytes));
@@ -61,10 +68,15 @@ void TextureRoot::upload(const Ref<Bitmap>& bitmap)
 
 void TextureRoot::uploadPicture(std::string bytes)
 {
-    const Ref<Bitmap> bitmap = Bitmap::decode(bytes);
+    const bool staysCompressed = CompressedPicture::matches(bytes);
+    if (staysCompressed)
+        CompressedPicture::read(bytes); // Throws now, not when it is first drawn.
+    const Ref<Bitmap> bitmap = staysCompressed ? nullptr : Bitmap::decode(bytes);
     m_bitmap = nullptr;
+    m_gpu = nullptr;
     m_packed = std::move(bytes);
-    Renderer::current().upload(*this, bitmap);
+    if (bitmap)
+        Renderer::current().upload(*this, bitmap);
 }
 
 void TextureRoot::write(int x, int y, int width, int height, const unsigned char* alphas)
@@ -79,7 +91,12 @@ void TextureRoot::write(int x, int y, int width, int height, const unsigned char
     m_writtenEnd = std::max(m_writtenEnd, y + height);
 }
 
-Ref<Bitmap> TextureRoot::bitmap() const { return m_packed.empty() ? m_bitmap : Bitmap::decode(m_packed); }
+Ref<Bitmap> TextureRoot::bitmap() const
+{
+    if (CompressedPicture::matches(m_packed))
+        return nullptr;
+    return m_packed.empty() ? m_bitmap : Bitmap::decode(m_packed);
+}
 
 void TextureRoot::dispose()
 {

@@ -14,7 +14,7 @@ class GlTexture;
 class TextureRoot final : public Object {
 public:
     static Ref<TextureRoot> of(const Ref<Bitmap>& bitmap, bool hasMipmaps = false); // The bitmap is copied.
-    // Keeps the packed bytes. Throws an Error on a damaged picture, as Bitmap::decode does.
+    // PNG, JPEG, WebP or a CompressedPicture. Keeps the packed bytes. Throws an Error on a damaged one.
     static Ref<TextureRoot> ofPicture(std::string bytes, bool hasMipmaps = false);
     static Ref<TextureRoot> empty(int width, int height); // To draw into; transparent, also after a lost context.
     static Ref<TextureRoot> glyphs(int width, int height); // White with 8 bits of alpha, written part by part.

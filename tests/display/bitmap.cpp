@@ -1,5 +1,7 @@
 #include "display/bitmap.h"
 
+#include "display/gradient.h"
+
 #include <gtest/gtest.h>
 
 #include <cstdio>
@@ -115,4 +117,13 @@ TEST(Bitmap, CutsScalesAndDraws)
     const auto blue = make<Bitmap>(1, 1, 0xFF0000FF);
     blue->draw(*make<Bitmap>(3, 3, 0x80FF0000), -1, -1);
     EXPECT_EQ(blue->pixel(0, 0), 0xFF80007F);
+}
+
+TEST(Gradient, RunsBetweenItsStops)
+{
+    const Gradient gradient{ { { 0.25, 0xFFFF0000 }, { 0.75, 0x000000FF } } };
+    EXPECT_EQ(gradient.at(0), 0xFFFF0000);
+    EXPECT_EQ(gradient.at(0.5), 0x80800080);
+    EXPECT_EQ(gradient.at(0.75), 0x000000FFu);
+    EXPECT_EQ(gradient.at(2), 0x000000FFu);
 }

@@ -210,6 +210,69 @@ TEST_F(RendererTest, KeepsNodesAsTheyWere)
     EXPECT_TRUE(texture->isLost());
 }
 
+namespace {
+
+// A KTX file of evenly coloured blocks, with all its smaller levels.
+std::string compressed(int width, int height)
+{
+    const auto number = [](std::uint32_t value) { return std::string(reinterpret_cast<const char*>(&value), 4); };
+    const std::uint32_t levels = std::bit_width(unsigned(std::max(width, height)));
+    std::string file = "\xABKTX 11\xBB\r\n\x1A\n" + number(0x04030201) + number(0) + number(1) + number(0)
+        + number(0x9274) + number(0x1907) + number(width) + number(height) + number(0) + number(0) + number(1)
+        + number(levels) + number(4) + "note";
+    const std::string block("\xFF\x00\x88\x00\x00\x00\x00\x00", 8); // Red, no green, half blue.
+    for (std::uint32_t level = 0; level < levels; ++level) {
+        const int blocks = ((std::max(1, width >> level) + 3) / 4) * ((std::max(1, height >> level) + 3) / 4);
+        file += number(blocks * 8);
+        for (int index = 0; index < blocks; ++index)
+            file += block;
+    }
+    return file;
+}
+
+} // namespace
+
+TEST_F(RendererTest, TakesCompressedPictures)
+{
+    const std::string file = compressed(20, 10);
+    const Ref<Texture> texture = Texture::fromPicture(file);
+    EXPECT_EQ(texture->width(), 20);
+    const Ref<Bitmap> result = draw([&](Painter& painter) {
+        painter.box({ 0, 0, 20, 10 }, { .texture = texture.get() });
+    });
+    EXPECT_EQ(result->pixel(19, 9), 0xFFFF028A);
+    for (std::size_t size = 12; size < file.size(); size += 7)
+        EXPECT_THROW(Texture::fromPicture(file.substr(0, size)), Error) << size;
+    for (std::size_t place = 12; place < 64; ++place) {
+        std::string damaged = file;
+        damaged[place] = static_cast<char>(damaged[place] ^ 0x5A);
+        try {
+            Texture::fromPicture(damaged);
+        } catch (const Error&) { // Whatever comes out, nothing may go wild.
+        }
+    }
+}
+
+TEST_F(RendererTest, ColorsAlikeInMemory)
+{
+    const auto filter = make<ColorMatrixFilter>();
+    filter->adjustHue(95 / 180.0);
+    filter->adjustSaturation(-0.1);
+    filter->adjustContrast(-0.57);
+    filter->adjustBrightness(-0.2);
+    const Ref<Bitmap> picture = quarters();
+    const Ref<Texture> before = Texture::fromBitmap(picture), after = Texture::fromBitmap(filter->applied(picture));
+    const Ref<Bitmap> result = draw([&](Painter& painter) {
+        ASSERT_TRUE(painter.beginLayer({ 0, 0, 32, 32 }, *filter));
+        painter.box({ 0, 0, 32, 32 }, { .texture = before.get() });
+        painter.endLayer();
+        painter.box({ 40, 0, 32, 32 }, { .texture = after.get() });
+    });
+    for (const int shift : { 0, 8, 16 })
+        for (const int corner : { 0, 31 })
+            EXPECT_NEAR(result->pixel(corner, 0) >> shift & 0xFF, result->pixel(40 + corner, 0) >> shift & 0xFF, 1);
+}
+
 TEST_F(RendererTest, SurvivesALostContext)
 {
     device.onContextLost = [] { Renderer::current().lose(); };

@@ -1,18 +1,44 @@
 #include "display/gl/gl_texture.h"
 
+#include <span>
+
 GlTexture::GlTexture(int width, int height, Content content, bool hasMipmaps)
     : m_width(std::max(1, width)),
       m_height(std::max(1, height)),
       m_hasMipmaps(hasMipmaps),
       m_bytes(std::size_t(m_width) * m_height * (content == Content::Alphas ? 1 : 4) * (hasMipmaps ? 4 : 3) / 3)
 {
-    const int levels = hasMipmaps ? std::bit_width(unsigned(std::max(m_width, m_height))) : 1;
-    glGenTextures(1, &m_id);
-    GlState::current().useTexture(m_id);
-    glTexStorage2D(GL_TEXTURE_2D, levels, content == Content::Alphas ? GL_R8 : GL_RGBA8, m_width, m_height);
+    create(hasMipmaps ? std::bit_width(unsigned(std::max(m_width, m_height))) : 1,
+        content == Content::Alphas ? GL_R8 : GL_RGBA8);
     if (content == Content::Alphas)
         for (const GLenum channel : { GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A })
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+}
+
+GlTexture::GlTexture(const CompressedPicture& picture) : m_hasMipmaps(false), m_bytes(0)
+{
+    const int largest = GlState::current().largestTexture();
+    const auto fits
+        = [&](const CompressedPicture::Level& level) { return std::max(level.width, level.height) <= largest; };
+    const auto first = std::find_if(picture.levels.begin(), picture.levels.end() - 1, fits);
+    const std::span levels(first, picture.levels.end());
+    m_width = levels[0].width;
+    m_height = levels[0].height;
+    for (const CompressedPicture::Level& level : levels)
+        m_bytes += level.blocks.size();
+    create(static_cast<int>(levels.size()), picture.format);
+    for (std::size_t index = 0; index < levels.size(); ++index) {
+        const auto& [width, height, blocks] = levels[index];
+        glCompressedTexSubImage2D(GL_TEXTURE_2D, static_cast<int>(index), 0, 0, width, height, picture.format,
+            static_cast<int>(blocks.size()), blocks.data());
+    }
+}
+
+void GlTexture::create(int levels, GLenum format)
+{
+    glGenTextures(1, &m_id);
+    GlState::current().useTexture(m_id);
+    glTexStorage2D(GL_TEXTURE_2D, levels, format, m_width, m_height);
     ++s_count;
     s_bytes += m_bytes;
 }

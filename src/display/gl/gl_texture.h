@@ -3,6 +3,7 @@
 #pragma once
 
 #include "display/bitmap.h"
+#include "display/compressed_picture.h"
 #include "display/gl/gl_state.h"
 
 class GlTexture {
@@ -10,6 +11,7 @@ public:
     enum class Content : std::uint8_t { Colors, Alphas }; // Alphas are those of white.
 
     GlTexture(int width, int height, Content = Content::Colors, bool hasMipmaps = false);
+    explicit GlTexture(const CompressedPicture&); // From the largest level that the GPU takes.
     ~GlTexture();
     GlTexture(const GlTexture&) = delete;
     GlTexture& operator=(const GlTexture&) = delete;
@@ -26,14 +28,16 @@ public:
     static std::size_t bytes() { return s_bytes; }
 
 private:
+    void create(int levels, GLenum format);
+
     unsigned m_id = 0;
     unsigned m_framebuffer = 0;
     unsigned m_masks = 0;
-    const int m_width;
-    const int m_height;
+    int m_width;
+    int m_height;
     const int m_context = GlState::current().context();
-    const bool m_hasMipmaps;
-    const std::size_t m_bytes;
+    const bool m_hasMipmaps; // Computed here.
+    std::size_t m_bytes;
 
     static inline int s_count = 0;
     static inline std::size_t s_bytes = 0;
