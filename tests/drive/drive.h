@@ -1,0 +1,67 @@
+// Runs the client on the hand-driven device from lines of text: for tests, pictures and people.
+
+#pragma once
+
+#include "device/hand/hand_device.h"
+#include "display/stage.h"
+#include "server/game_server.h"
+
+#include <iosfwd>
+#include <map>
+#include <set>
+
+class Drive {
+public:
+    struct Options {
+        HandDevice::Options device{ .hasGpu = true };
+        std::string server; // HOST:PORT:HTTPPORT; without one the server runs inside.
+
+        static Options take(std::vector<std::string>& words); // Out of those given to the program.
+    };
+
+    Drive(const Options&, std::ostream& output);
+    ~Drive();
+
+    void run(std::istream& lines); // Throws an Error that names the line.
+    void line(const std::string& text);
+
+    static const char* const help;
+
+private:
+    class Words; // Of a line, taken one by one.
+    using Command = void (Drive::*)(Words&);
+    static const std::map<std::string, Command, std::less<>> commands;
+
+    void start(Words&);
+    void step(Words&);
+    void wait(Words&);
+    void tap(Words&);
+    void drag(Words&);
+    void press(Words&);
+    void move(Words&);
+    void release(Words&);
+    void key(Words&);
+    void type(Words&);
+    void device(Words&);
+    void server(Words&);
+    void tree(Words&);
+    void shot(Words&);
+    void draws(Words&);
+    void eval(Words&);
+
+    void frames(int count);
+    Point place(Words&); // A path's middle, or "X Y" or "X,Y"; in pixels.
+    Point place(const std::string& word, Words& more);
+    void touch(Touch::Phase, const Point&, int finger = 0);
+    void print(const DisplayObject&, const std::string& path);
+
+    HandDevice m_device;
+    std::ostream& m_output;
+    Ref<Object> m_game;
+    std::unique_ptr<GameServer> m_server; // Null when the client plays on another one.
+    std::set<std::string, std::less<>> m_dispatched; // Since the last wait for an event.
+};
+
+// "btn_ok", "alert/btn_ok", "list/#3": names of children from any node on, the topmost that is visible. Null if none.
+Ref<DisplayObject> findNode(const std::string& path);
+std::string pathOf(const DisplayObject&); // From its topmost named ancestor on.
