@@ -89,6 +89,11 @@ public:
     virtual std::string clipboard() const = 0;
     virtual void clipboard(const std::string& text) = 0;
     virtual void keepAwake(bool) = 0;
+    virtual void showHand(bool) = 0; // As the pointer, over what can be pressed.
+    // The path of a file that the player chooses, or nothing. Patterns: "*.png". Throws an Error when it can't ask him.
+    virtual void chooseFile(const std::string& title, const std::vector<std::string>& patterns,
+        const std::string& startFolder, std::function<void(std::optional<std::string> path)>)
+        = 0;
 
     // What only phones have.
     class WebView;

@@ -6,6 +6,7 @@
 
 #include <cmath>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <thread>
 
@@ -167,6 +168,32 @@ TEST_F(RealDevice, TellsThatItCannotShowPages)
     EXPECT_EQ(failures, 0);
     run(2);
     EXPECT_EQ(failures, 1);
+}
+
+TEST_F(RealDevice, LetsThePlayerChooseAFile)
+{
+    const std::string path = SDL_getenv("PATH");
+    SDL_setenv("PATH", folder.c_str(), true);
+    std::string seen;
+    const auto choose = [&] {
+        device->chooseFile("打开文件", { "*.png", "*.jpg" }, "/home", [&](const std::optional<std::string>& chosen) {
+            seen += chosen.value_or("nothing");
+            device->exit();
+        });
+    };
+    EXPECT_THROW(choose(), Error) << "there is no program for it";
+    const auto answer = [&](const std::string& script) {
+        device->files().write(folder + "/zenity", "#!/bin/sh\n" + script);
+        std::filesystem::permissions(folder + "/zenity", std::filesystem::perms::owner_all);
+        seen.clear();
+        choose();
+        EXPECT_THROW(choose(), Error) << "one at a time";
+        device->run();
+        return seen;
+    };
+    EXPECT_EQ(answer("echo \"$*\""), "--file-selection --title=打开文件 --filename=/home/ --file-filter=*.png *.jpg ");
+    EXPECT_EQ(answer("exit 1"), "nothing");
+    SDL_setenv("PATH", path.c_str(), true);
 }
 
 TEST_F(RealDevice, DrawsAndSounds)

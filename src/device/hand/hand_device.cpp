@@ -89,3 +89,9 @@ std::optional<std::string> HandDevice::callNative(const std::vector<std::string>
     nativeCalls.push_back(arguments);
     return answerNative ? answerNative(arguments) : std::nullopt;
 }
+
+void HandDevice::chooseFile(const std::string&, const std::vector<std::string>&, const std::string&,
+    std::function<void(std::optional<std::string> path)> callback)
+{
+    m_choice = after(0, [this, callback = std::move(callback)] { callback(chosenFile); });
+}

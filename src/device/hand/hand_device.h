@@ -37,6 +37,8 @@ public:
     std::function<bool()> pollPeer;
     std::vector<NetworkInterface> interfaces = { { "eth0", true } };
 
+    std::optional<std::string> chosenFile; // What the player chooses when he is asked.
+
     // What was asked of it.
     std::vector<std::string> openedAddresses;
     std::vector<std::vector<std::string>> nativeCalls;
@@ -69,6 +71,9 @@ public:
     std::string clipboard() const override { return m_clipboard; }
     void clipboard(const std::string& text) override { m_clipboard = text; }
     void keepAwake(bool) override { }
+    void showHand(bool) override { }
+    void chooseFile(const std::string& title, const std::vector<std::string>& patterns, const std::string& startFolder,
+        std::function<void(std::optional<std::string> path)>) override;
 
 private:
     HandDevice(const Options&, std::unique_ptr<HandFiles>);
@@ -84,4 +89,5 @@ private:
     bool m_isRunning = false;
     std::string m_clipboard;
     RecordingWebView m_webView;
+    Timer m_choice;
 };

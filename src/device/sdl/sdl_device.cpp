@@ -207,3 +207,17 @@ void SdlDevice::openAddress(const std::string& address)
 }
 
 std::string SdlDevice::clipboard() const { return own(SDL_GetClipboardText()); }
+
+void SdlDevice::showHand(bool isHand)
+{
+    static SDL_Cursor* const hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
+    SDL_SetCursor(isHand ? hand : SDL_GetDefaultCursor());
+}
+
+void SdlDevice::chooseFile(const std::string& title, const std::vector<std::string>& patterns,
+    const std::string& startFolder, std::function<void(std::optional<std::string> path)> callback)
+{
+    if (m_fileDialog && m_fileDialog->isOpen())
+        throw Error("Another file is being chosen");
+    m_fileDialog.emplace(*this, title, patterns, startFolder, std::move(callback));
+}

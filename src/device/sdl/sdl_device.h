@@ -3,6 +3,7 @@
 #pragma once
 
 #include "device/desktop_device.h"
+#include "device/sdl/file_dialog.h"
 #include "device/sdl/sound_card.h"
 #include "device/sdl/window.h"
 
@@ -39,6 +40,9 @@ public:
     std::string clipboard() const override;
     void clipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
     void keepAwake(bool isAwake) override { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+    void showHand(bool) override;
+    void chooseFile(const std::string& title, const std::vector<std::string>& patterns, const std::string& startFolder,
+        std::function<void(std::optional<std::string> path)>) override;
 
 private:
     void takeEvents();
@@ -54,5 +58,6 @@ private:
     int m_height = 0;
     bool m_isActive = true;
     bool m_isRunning = false;
+    std::optional<FileDialog> m_fileDialog;
     std::vector<std::optional<SDL_FingerID>> m_fingers; // What is pressed, by the number that the game knows it by.
 };
