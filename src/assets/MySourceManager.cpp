@@ -139,8 +139,9 @@ void MySourceManager::tellEntryDone() const
 
 void MySourceManager::tellProgress(const Value& progress) const
 {
+    // A listener's error is not the source's.
     if (const Ref<MyEventManager> hub = MainManager::getInstence()->MEM)
-        hub->dispatchF("加载进度", progress);
+        Device::current().guard([&] { hub->dispatchF("加载进度", progress); });
 }
 
 Text MySourceManager::entriesLeft() const

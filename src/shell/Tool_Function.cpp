@@ -410,7 +410,11 @@ namespace {
 // Reads one value after another off a text such as "array&int&2&utf&a&null". What is missing at its end is undefined.
 class TokenReader {
 public:
-    explicit TokenReader(const Text& text) : m_tokens(text.characters()->split("&")->items) { }
+    TokenReader(const Text& text, bool isEscaped)
+        : m_tokens(text.characters()->split("&")->items),
+          m_isEscaped(isEscaped)
+    {
+    }
 
     std::size_t left() const { return m_tokens.size() - m_next; }
     Value read()
@@ -422,7 +426,7 @@ public:
         if (type == "double")
             return token().number();
         if (type == "utf")
-            return token().text().replaced("＆", "&").replaced("$", "&");
+            return m_isEscaped ? token().text().replaced("＆", "&").replaced("$", "&") : token().text();
         if (type == "bool")
             return token() == "1";
         if (type == "null")
@@ -451,6 +455,7 @@ private:
     bool goesOn(int count) { return count > 0 && (left() > 0 || m_mostMissing-- > 0); }
 
     const std::vector<Value> m_tokens;
+    const bool m_isEscaped;
     std::size_t m_next = 0;
     int m_mostMissing = 1000; // A damaged count must not take the memory.
 };
@@ -468,11 +473,11 @@ Ref<Bitmap> Tool_Function::on生成BitmapData_From_Str(const Text& text)
     return bytes ? Tool_BitmapData::on生成BD_FromBytes(make<Bytes>(*bytes)) : nullptr;
 }
 
-Value Tool_Function::onDecodeStringToAS(const Text& text)
+Value Tool_Function::onDecodeStringToAS(const Text& text, bool isEscaped)
 {
     if (text.isEmpty())
         return nullptr;
-    TokenReader reader(text);
+    TokenReader reader(text, isEscaped);
     return reader.left() < 2 ? nullptr : reader.read();
 }
 

@@ -60,7 +60,8 @@ public:
     // Text forms
     static Text on生成StrByBitmapData(const Ref<Bitmap>&);
     static Ref<Bitmap> on生成BitmapData_From_Str(const Text&); // Null for a damaged text.
-    static Value onDecodeStringToAS(const Text&); // "int&5", "array&int&2&utf&a&null": what phones send.
+    // "int&5", "array&int&2&utf&a&null": what phones send. They write an "&" of a text as "＆" or "$".
+    static Value onDecodeStringToAS(const Text&, bool isEscaped = true);
 
     // Outside
     static void onOpenNetURL(const Text& address);

@@ -1,11 +1,11 @@
 #include "device/hand/hand_device.h"
+#include "device/zipped.h"
 #include "temporary_folder.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <sys/stat.h>
-#include <zip.h>
 
 TEST(Files, KeepNamesFromOutsideInside)
 {
@@ -74,27 +74,6 @@ TEST(Files, WorkInTheBackgroundInOrder)
     device.step();
     EXPECT_TRUE(isDiskFull);
     EXPECT_EQ(files.read(path), "short");
-}
-
-// A zip archive of names and what they hold.
-static std::string zipped(const std::vector<std::pair<std::string, std::string>>& files)
-{
-    zip_source_t* source = zip_source_buffer_create(nullptr, 0, 0, nullptr);
-    zip_source_keep(source);
-    zip_t* archive = zip_open_from_source(source, ZIP_TRUNCATE, nullptr);
-    for (const auto& [name, bytes] : files)
-        if (name.ends_with('/'))
-            zip_dir_add(archive, name.c_str(), ZIP_FL_ENC_UTF_8);
-        else
-            zip_file_add(
-                archive, name.c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), ZIP_FL_ENC_UTF_8);
-    EXPECT_EQ(zip_close(archive), 0);
-    zip_source_open(source);
-    std::string result(1 << 20, '\0');
-    result.resize(zip_source_read(source, result.data(), result.size()));
-    zip_source_close(source);
-    zip_source_free(source);
-    return result;
 }
 
 TEST(Files, AreUnpackedTogetherOrNotAtAll)

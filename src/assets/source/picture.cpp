@@ -1,6 +1,7 @@
 // Single pictures, and pictures with parts.
 
 #include "assets/MySourceManager.h"
+#include "assets/VertionVo.h"
 #include "device/device.h"
 #include "shell/Config.h"
 
@@ -19,6 +20,10 @@ public:
             done(Result::Loaded);
             Config::clearErrorMessage();
         };
+        if (const Ref<Texture> stored = storedTexture(entry.name)) {
+            manager.pictures->addTexture(entry.name, stored);
+            return finish();
+        }
         if (entry.type != "net") {
             manager.pictures->enqueue(SourceEntry::inPackage(folder, entry.name + "." + entry.type));
             return manager.pictures->loadQueue(finish);
@@ -46,6 +51,27 @@ public:
     }
 
 private:
+    static Ref<Texture> storedTexture(const Text& name)
+    {
+        const Ref<VertionVo> versions = VertionVo::instance;
+        if (!versions || versions->getVertion(name) <= 0)
+            return nullptr;
+        Ref<Texture> texture;
+        try {
+            versions->getPNG_BitmapData(name, [&](const Value& picture) {
+                if (const auto* packed = picture.as<Bytes>())
+                    texture = Texture::fromPicture(packed->data, true);
+                else if (const Ref<Bitmap> bitmap = picture.as<Bitmap>())
+                    texture = Texture::fromBitmap(bitmap);
+            });
+        } catch (const Error& error) {
+            Config::Log({ name, error.what() });
+        }
+        if (!texture)
+            versions->forget(name);
+        return texture;
+    }
+
     std::unique_ptr<Transfer> m_transfer;
 };
 

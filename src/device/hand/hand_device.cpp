@@ -70,10 +70,10 @@ void HandDevice::loseContext()
     tell(onContextLost);
 }
 
-void HandDevice::fillDisk(bool isFull)
+void HandDevice::fillDisk(bool isFull, int writesLeft)
 {
     m_handFiles.wait(); // What was asked for earlier.
-    m_handFiles.isFull = isFull;
+    m_handFiles.writesLeft = isFull ? writesLeft : HandFiles::unlimited;
 }
 
 unsigned HandDevice::framebuffer() const { return m_hasGpu ? Framebuffer::current().id() : 0; }

@@ -29,7 +29,7 @@ public:
     void activate(bool isActive);
     void turnClock(double milliseconds); // Changes the date; timers go on as before.
     void loseContext();
-    void fillDisk(bool isFull); // Writes fail as long as it is full.
+    void fillDisk(bool isFull, int writesLeft = 0); // Writes fail as long as it is full.
     using Device::input; // What the player does; it arrives with the next frame.
 
     // Another end of the network in this process, such as a server: delivers what has come, false when there was

@@ -27,7 +27,9 @@ HandFiles::~HandFiles()
 
 void HandFiles::save(const std::string& path, std::string_view bytes) const
 {
-    if (isFull)
+    if (writesLeft == 0)
         throw FileError("Can't write " + path + ": the disk is full", true);
+    if (writesLeft > 0)
+        --writesLeft;
     LocalFiles::save(path, bytes);
 }

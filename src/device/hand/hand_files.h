@@ -11,7 +11,8 @@ public:
     HandFiles(std::string package, std::string storage); // Without a storage: a temporary folder that goes with it.
     ~HandFiles() override;
 
-    std::atomic<bool> isFull = false;
+    static constexpr int unlimited = -1;
+    mutable std::atomic<int> writesLeft = unlimited; // Until the disk is full.
 
 private:
     void save(const std::string& path, std::string_view bytes) const override;

@@ -1,0 +1,74 @@
+#include "assets/MainModule.h"
+
+#include "assets/VertionVo.h"
+#include "device/device.h"
+#include "object/random.h"
+#include "object/serial.h"
+#include "shell/Storage.h"
+
+// In front stands a filler of a random kind, behind the module its signature, so that both change together.
+
+static constexpr std::size_t signatureLength = 64;
+
+static std::string lengthAndText(const Text& text)
+{
+    const std::string_view bytes = text.view();
+    return { std::string{ static_cast<char>(bytes.size() >> 8), static_cast<char>(bytes.size()) }.append(bytes) };
+}
+
+static std::string makeFiller()
+{
+    if (const double random = Random::next(); random < 0.3333)
+        return lengthAndText("byte") + static_cast<char>(random * 100);
+    if (const double random = Random::next(); random < 0.6666) {
+        const int number = static_cast<int>(random * 50000);
+        return lengthAndText("int") + std::string{ 0, 0, static_cast<char>(number >> 8), static_cast<char>(number) };
+    }
+    std::u16string text = u"M";
+    while (text.size() < 1000 && Random::next() > 0.5)
+        text += static_cast<char16_t>(Random::next() * 10000);
+    return lengthAndText("UTF") + lengthAndText(Text::fromUnits(text));
+}
+
+static std::string_view takeText(std::string_view& bytes)
+{
+    if (bytes.size() < 2)
+        return {};
+    const std::size_t length = static_cast<unsigned char>(bytes[0]) << 8 | static_cast<unsigned char>(bytes[1]);
+    const std::string_view text = bytes.substr(2, length);
+    bytes.remove_prefix(2 + text.size());
+    return text;
+}
+
+static void skipFiller(std::string_view& bytes)
+{
+    const std::string_view kind = takeText(bytes);
+    if (kind == "UTF")
+        takeText(bytes);
+    else
+        bytes.remove_prefix(std::min<std::size_t>(kind == "byte" ? 1 : 4, bytes.size()));
+}
+
+void MainModule::write(const Text& name, std::string_view module, std::string_view signature)
+{
+    std::string file = makeFiller() + serialize(Bytes::of(std::string(module)));
+    Device::current().files().write(Storage::pathOf(name + ending), file.append(signature));
+}
+
+std::optional<std::string> MainModule::read(const Text& name)
+{
+    const std::optional<std::string> file = Device::current().files().read(Storage::pathOf(name + ending));
+    if (!file || file->size() < signatureLength)
+        return std::nullopt;
+    std::string_view rest = *file;
+    const std::string_view signature = rest.substr(rest.size() - signatureLength);
+    rest.remove_suffix(signatureLength);
+    skipFiller(rest);
+    try {
+        const Ref<Bytes> module = deserialize(rest).to<Ref<Bytes>>();
+        if (module && VertionVo::isFromPublisher(module->data, signature))
+            return std::move(module->data);
+    } catch (const Error&) {
+    }
+    return std::nullopt;
+}
