@@ -1,17 +1,19 @@
 #include "shell/Tool_File.h"
 
 #include "device/device.h"
+#include "device/file_dialog.h"
 #include "object/statics.h"
+#include "shell/Config.h"
 #include "shell/MyLoader.h"
 #include "shell/Tool_Function.h"
 
 #include <map>
 
-REFLECT(Tool_File, Object, Type保存_字符串, Type保存_二进制, have文件, on保存文件, onGetStringFromFile,
-    getBitmapFromFile, getByteArrayFromFile);
+REFLECT(Tool_File, Object, Type保存_字符串, Type保存_二进制, have文件, on选择图片, on选择文件, on保存文件,
+    onGetStringFromFile, getBitmapFromFile, getByteArrayFromFile, onZipF);
 
 static std::map<std::string, bool> known;
-static const Statics statics(Lifetime::Run, known);
+static const Statics statics(Lifetime::Run, known, openFileDialog);
 
 static Ref<Bytes> readWhole(const Text& path)
 {
@@ -28,6 +30,44 @@ bool Tool_File::have文件(const Text& path, bool force, bool inStorage)
     const Files& files = Device::current().files();
     const auto whole = Files::inside(inStorage ? files.storage() : files.package(), path);
     return known[path.string()] = whole && files.exists(*whole);
+}
+
+void Tool_File::on选择图片(const Function& callback)
+{
+    const Function load = [callback](const Value& path) {
+        if (path.isAbsent())
+            callback(nullptr);
+        else
+            make<MyLoader>(MyLoader::TypePIC, path, callback);
+    };
+    on选择文件(load, "pic");
+}
+
+static FileChoice choiceOf(const Text& type, const Text& start)
+{
+    std::string kind = type.string(), endings = kind;
+    if (type == "pic") {
+        kind = "PIC";
+        endings = "*.jpg;*.JPG;*.PNG;*.png";
+    } else if (!type.contains(".")) {
+        endings = "*." + kind;
+    } else if (type.contains(",")) {
+        kind = "*.";
+    }
+    return { "打开文件", kind, endings, start.string() };
+}
+
+void Tool_File::on选择文件(const Function& callback, const Text& type, const Text& start)
+{
+    try {
+        if (!openFileDialog)
+            throw Error("the system has no dialog for files");
+        openFileDialog(
+            choiceOf(type, start), [callback](const auto& path) { callback(path ? Value(*path) : Value(nullptr)); });
+    } catch (const Error& error) {
+        Config::Log({ std::string("打开失败:") + error.what() });
+        callback(nullptr);
+    }
 }
 
 void Tool_File::on保存文件(const Text& path, const Value& value, const Text& type)
@@ -67,4 +107,17 @@ void Tool_File::getByteArrayFromFile(const Text& path, const Value& callback, bo
     Device::current().files().readLater(path.string(), [callback](std::optional<std::string> bytes) {
         Tool_Function::onRunFunction(callback, { bytes ? Bytes::of(std::move(*bytes)) : nullptr });
     });
+}
+
+void Tool_File::onZipF(const Ref<Bytes>& archive, const Text& folder, const Function& callback)
+{
+    Files& files = Device::current().files();
+    const std::optional<std::string> path = Files::inside(files.storage(), folder);
+    if (!path) {
+        callback(false);
+        return;
+    }
+    files.unpackLater(
+        archive->data, *path, [callback](double share) { callback(share); },
+        [callback](const std::optional<FileError>& error) { callback(!error); });
 }

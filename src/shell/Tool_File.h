@@ -17,7 +17,8 @@ public:
     static Text onGetStringFromFile(const Text& path, bool isWhole = true);
     static void getBitmapFromFile(const Text& path, const Function& callback);
     static void getByteArrayFromFile(const Text& path, const Value& callback, bool isLater = true); // Bytes, or null
-    // Unpacks into a folder of the storage directory. The callback gets the share done, at last true or false.
+    // Unpacks into a folder of the storage directory, whole or not at all. The callback gets the share done, at last
+    // true or false.
     static void onZipF(const Ref<Bytes>& archive, const Text& folder, const Function& callback);
 };
 

@@ -4,11 +4,13 @@
 #include "device/crypto.h"
 #include "device/device.h"
 #include "display/bitmap.h"
+#include "net/Net_HttpRequest.h"
 #include "object/json.h"
 #include "object/numbers.h"
 #include "object/random.h"
 #include "object/stack.h"
 #include "object/statics.h"
+#include "script/parser/DY.h"
 #include "shell/Config.h"
 #include "shell/Console.h"
 #include "shell/Tool_ArrayUtils.h"
@@ -23,7 +25,7 @@ REFLECT(Tool_Function, Object, onRunFunction, onNewClass, onNewClass_NoVer, getD
     onColor_rgb, onColor_argb, onColor_计算反色, onGetLengthBetweenPoint, onGetAngleBetweenPoint, on点IN线段,
     on线段碰撞, onPointInEclipse, onHitTestEclipse, onWindowFitScreen, onTouchable, onRotationF, localToGlobal,
     globalToLocal, on生成StrByBitmapData, on生成BitmapData_From_Str, onDecodeStringToAS, onOpenNetURL, isNetConnected,
-    smsAddress, smsAppId, smsTemplateId, smsAppKey);
+    sendSME_checkPhoneNumber, smsAddress, smsAppId, smsTemplateId, smsAppKey);
 
 static const Statics statics(Lifetime::Run, Tool_Function::smsAddress, Tool_Function::smsAppId,
     Tool_Function::smsTemplateId, Tool_Function::smsAppKey);
@@ -74,10 +76,7 @@ Text Tool_Function::getLastClassName(const Value& value)
 
 bool Tool_Function::isTypeOf(const Value& value, Class* type) { return type && compiled(value).isA(*type); }
 
-bool Tool_Function::isScript(const Value& value)
-{
-    return value.isObject() && value.object()->objectClass().name == "DY";
-}
+bool Tool_Function::isScript(const Value& value) { return value.as<DY>(); }
 
 Value Tool_Function::compiled(const Value& value) { return isScript(value) ? value.object()->extended() : value; }
 
@@ -382,9 +381,9 @@ void Tool_Function::onTouchable(const Ref<DisplayObject>& object, bool needParen
     object->touchable(true);
     if (needParent && object->parent() && !object->parent()->touchable())
         onTouchable(object->parent(), true, false);
-    if (const auto* container = dynamic_cast<const Container*>(object.get()); container && needChild)
-        for (int index = 0; index < container->numChildren(); ++index)
-            onTouchable(container->getChildAt(index), false, true);
+    if (needChild)
+        for (const Ref<DisplayObject>& held : Tool_ObjUtils::heldBy(object.get()))
+            onTouchable(held, false, true);
 }
 
 void Tool_Function::onRotationF(const Ref<DisplayObject>& object, double angle, const Text& unit)
@@ -493,4 +492,21 @@ bool Tool_Function::isNetConnected()
             && name != "rndis0" && name != "ecm0";
     };
     return std::ranges::any_of(Device::current().network().interfaces(), isReal);
+}
+
+void Tool_Function::sendSME_checkPhoneNumber(const Value& callback, const Text& phone, const Text& code)
+{
+    const Text random = Value(Random::below(100000)).toText();
+    const Value time = std::floor(Device::current().now() / 1000);
+    const Text secret = "appkey=" + smsAppKey + "&random=" + random + "&time=" + time.toText() + "&mobile=" + phone;
+    const Ref<Map> message
+        = record({ { "params", list({ code }) }, { "tel", record({ { "mobile", phone }, { "nationcode", "86" } }) },
+            { "time", time }, { "tpl_id", Value(smsTemplateId).number() }, { "sig", Crypto::sha256(secret) } });
+    const Function onReply = [callback](const Text& reply) {
+        const bool isSent = reply.contains("OK");
+        onRunFunction(
+            callback, { isSent ? record({ { "结果", true } }) : record({ { "结果", false }, { "失败原因", reply } }) });
+    };
+    make<Net_HttpRequest>(
+        smsAddress + "?sdkappid=" + smsAppId + "&random=" + random, writeJson(message), onReply, true);
 }

@@ -1,9 +1,13 @@
 #include "shell/Tool_ObjUtils.h"
 
+#include "assets/atlas/SwfMovieClip.h"
 #include "display/filter.h"
 #include "display/mesh_style.h"
+#include "display/particle/particle_system.h"
+#include "display/stage.h"
 #include "object/stack.h"
 #include "object/statics.h"
+#include "shell/Config.h"
 #include "shell/MyPools.h"
 #include "shell/Tool_ArrayUtils.h"
 #include "shell/Tool_DictionUtils.h"
@@ -51,6 +55,11 @@ Value Tool_ObjUtils::destroyF_One(const Value& value)
     } else if (hasFunction(value, "destroyF")) {
         value.call("destroyF", {});
     } else {
+        if (auto* particles = value.as<ParticleSystem>()) {
+            particles->stop();
+            if (Config::NowGpu)
+                Config::NowGpu->clock->remove(particles);
+        }
         destroyDisplayObj(value);
     }
     return nullptr;
@@ -205,9 +214,25 @@ Ref<Filter> Tool_ObjUtils::add颜色滤镜(const Ref<DisplayObject>& object, con
 
 void Tool_ObjUtils::changeMeshStyle(const Ref<DisplayObject>& object, Class* style)
 {
-    if (const auto* container = dynamic_cast<const Container*>(object.get()))
-        for (int index = 0; index < container->numChildren(); ++index)
-            changeMeshStyle(container->getChildAt(index), style);
-    else if (auto* image = dynamic_cast<Image*>(object.get()))
+    if (auto* image = dynamic_cast<Image*>(object.get()))
         Value(style->create({})).to<Ref<MeshStyle>>()->apply(*image);
+    for (const Ref<DisplayObject>& held : heldBy(object.get()))
+        changeMeshStyle(held, style);
+}
+
+std::vector<Ref<DisplayObject>> Tool_ObjUtils::heldBy(const DisplayObject* object)
+{
+    std::vector<Ref<DisplayObject>> held;
+    const auto* clip = dynamic_cast<const SwfMovieClip*>(object);
+    const auto* container = dynamic_cast<const Container*>(object);
+    if (const auto* pools = clip ? clip->_displayObjects.as<Map>() : nullptr) {
+        for (const auto& [symbol, instances] : *pools)
+            for (const Value& instance : instances.to<List*>()->items)
+                if (auto* child = instance.as<DisplayObject>())
+                    held.push_back(child);
+    } else if (container) {
+        for (int index = 0; index < container->numChildren(); ++index)
+            held.push_back(container->getChildAt(index));
+    }
+    return held;
 }

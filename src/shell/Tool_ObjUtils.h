@@ -25,7 +25,9 @@ public:
     static void returnObjectToPool(const Ref<Map>&);
 
     Ref<Filter> add颜色滤镜(const Ref<DisplayObject>&, const Text& type, const Value& value = {});
-    static void changeMeshStyle(const Ref<DisplayObject>&, Class* style);
+    static void changeMeshStyle(const Ref<DisplayObject>&, Class* style); // Of every image in it.
+    // What an object on the display holds: its children, and for a clip those of all its frames.
+    static std::vector<Ref<DisplayObject>> heldBy(const DisplayObject*);
 
     Text Color滤镜Type_灰度 = "灰度";
     Text Color滤镜Type_亮度 = "亮度";

@@ -1,10 +1,15 @@
-#include "device/hand/hand_device.h"
+#include "device/crypto.h"
+#include "device/server.h"
 #include "display/quad.h"
+#include "object/json.h"
+#include "object/random.h"
 #include "object/statics.h"
+#include "script/parser/Script.h"
 #include "shell/Config.h"
 #include "shell/Console.h"
 #include "shell/Handler.h"
 #include "shell/Tool_Function.h"
+#include "shell/Tool_ObjUtils.h"
 
 #include <gtest/gtest.h>
 
@@ -89,6 +94,27 @@ TEST_F(Functions, CreateObjectsByClassAndName)
     EXPECT_FALSE(Tool_Function::isTypeOf(hero, &classOf<Sprite>()));
     EXPECT_FALSE(Tool_Function::isTypeOf(nullptr, &classOf<Object>()));
     EXPECT_TRUE(Tool_Function::isTypeOf(5, Class::named("Number")));
+}
+
+TEST_F(Functions, TakeScriptObjectsForWhatTheyExtend)
+{
+    Script::LoadFromString("class Panel extends Sprite { var released = 0; function destroyF() { released = 1; } }");
+    Script::LoadFromString("class Note { function Note() { } }");
+    const Value panel = Script::New("Panel"), note = Script::New("Note");
+    EXPECT_TRUE(Tool_Function::isTypeOf(panel, &classOf<Sprite>()));
+    EXPECT_FALSE(Tool_Function::isTypeOf(panel, &classOf<DY>()) || Tool_Function::isTypeOf(note, &classOf<DY>()));
+    EXPECT_EQ(Tool_Function::getLastClassName(panel), "DY");
+    EXPECT_TRUE(Tool_ObjUtils::hasFunction(note, "anything"));
+
+    const Ref<Sprite> screen = make<Sprite>();
+    Tool_Function::addChildF(screen, panel);
+    EXPECT_EQ(screen->numChildren(), 1);
+    Tool_ObjUtils::destroyF_One(panel);
+    EXPECT_EQ(panel["released"], Value(1));
+    Tool_ObjUtils::destroyDisplayObj(panel);
+    EXPECT_EQ(screen->numChildren(), 0);
+    Tool_ObjUtils::destroyDisplayObj(note);
+    EXPECT_EQ(Tool_ObjUtils::destroyF_One(note), Value(nullptr));
 }
 
 TEST_F(Functions, ConvertAndSetValues)
@@ -271,4 +297,44 @@ TEST_F(Functions, AskTheDevice)
         device.interfaces = interfaces;
         EXPECT_EQ(Tool_Function::isNetConnected(), isConnected) << interfaces.size();
     }
+}
+
+TEST_F(Functions, SendACodeToAPhone)
+{
+    HandDevice device(HandDevice::Options{ .date = 1735732800999 });
+    Server server(device);
+    std::string answer, sent;
+    server.onData = [&](Server::Peer& peer) {
+        if (!peer.received.ends_with("}"))
+            return;
+        sent = peer.received;
+        peer.send("HTTP/1.1 200 OK\r\n\r\n" + answer);
+        peer.socket.close();
+    };
+    Tool_Function::smsAddress = server.address("/send");
+    Tool_Function::smsAppId = "1400";
+    Tool_Function::smsTemplateId = "77";
+    Tool_Function::smsAppKey = "0123";
+    Value reply;
+    const auto send = [&](const char* text) {
+        answer = text;
+        Random::feed({ 0.123456 });
+        Tool_Function::sendSME_checkPhoneNumber(Function([&](const Value& value) { reply = value; }), "138", "9876");
+        device.step(3);
+    };
+    send("{\"errmsg\":\"OK\"}");
+    EXPECT_EQ(reply["结果"], Value(true));
+    EXPECT_TRUE(sent.starts_with("POST /send?sdkappid=1400&random=12345 "));
+    const Value message = parseJson(sent.substr(sent.find("\r\n\r\n") + 4));
+    EXPECT_EQ(message["sig"], Value(Crypto::sha256("appkey=0123&random=12345&time=1735732800&mobile=138")));
+    EXPECT_EQ(message["tel"]["mobile"], Value("138"));
+    EXPECT_EQ(message["params"][0], Value("9876"));
+    EXPECT_EQ(message["tpl_id"], Value(77));
+
+    send("no credit");
+    EXPECT_EQ(reply["结果"], Value(false));
+    EXPECT_EQ(reply["失败原因"], Value("no credit"));
+    Tool_Function::smsAddress = "http://127.0.0.1:1/";
+    send("");
+    EXPECT_EQ(reply["失败原因"], Value(nullptr));
 }

@@ -1,3 +1,5 @@
+#include "device/crypto.h"
+#include "device/file_dialog.h"
 #include "device/hand/hand_device.h"
 #include "display/quad.h"
 #include "object/statics.h"
@@ -110,4 +112,58 @@ TEST_F(Loaders, ReadAndSaveWholeFiles)
     Tool_File::getBitmapFromFile(pathOf("a.png"), keep);
     device.step();
     EXPECT_TRUE(bytes.as<Image>());
+}
+
+TEST_F(Loaders, LetThePlayerChoose)
+{
+    Value chosen = "nothing";
+    const Function keep = [&](const Value& value) { chosen = value; };
+    Tool_File::on选择文件(keep, "zip");
+    EXPECT_EQ(chosen, Value(nullptr)) << "no dialog";
+
+    std::string asked;
+    std::optional<std::string> answer = pathOf("a.png");
+    openFileDialog = [&](const FileChoice& choice, const auto& callback) {
+        asked = choice.title + " " + choice.kind + " " + choice.endings + " " + choice.start;
+        callback(answer);
+    };
+    const std::pair<const char*, const char*> cases[]
+        = { { "zip", "打开文件 zip *.zip /a" }, { "pic", "打开文件 PIC *.jpg;*.JPG;*.PNG;*.png /a" },
+              { "*.a,*.b", "打开文件 *. *.a,*.b /a" }, { "*.a", "打开文件 *.a *.a /a" } };
+    for (const auto& [type, expected] : cases) {
+        Tool_File::on选择文件(keep, type, "/a");
+        EXPECT_EQ(asked, expected);
+    }
+    EXPECT_EQ(chosen, Value(*answer));
+    Tool_File::on选择图片(keep);
+    device.step();
+    EXPECT_TRUE(chosen.as<Image>());
+    answer = std::nullopt;
+    Tool_File::on选择图片(keep);
+    EXPECT_EQ(chosen, Value(nullptr));
+}
+
+TEST_F(Loaders, UnpackArchives)
+{
+    // a.txt, the folder b, b/c.txt and d.txt, which is empty.
+    const std::optional<std::string> archive = Crypto::fromBase64(
+        "UEsDBBQAAAAAAAAAIQBDvrfoAQAAAAEAAAAFAAAAYS50eHRhUEsDBBQAAAAAAAAAIQAAAAAAAAAAAAAAAAACAAAAYi9QSwMEFAAA"
+        "AAAAAAAhACC2ChQEAAAABAAAAAcAAABiL2MudHh0cGFnZVBLAwQUAAAAAAAAACEAAAAAAAAAAAAAAAAABQAAAGQudHh0UEsBAhQD"
+        "FAAAAAAAAAAhAEO+t+gBAAAAAQAAAAUAAAAAAAAAAAAAAIABAAAAAGEudHh0UEsBAhQDFAAAAAAAAAAhAAAAAAAAAAAAAAAAAAIA"
+        "AAAAAAAAAAAAAIABJAAAAGIvUEsBAhQDFAAAAAAAAAAhACC2ChQEAAAABAAAAAcAAAAAAAAAAAAAAIABRAAAAGIvYy50eHRQSwEC"
+        "FAMUAAAAAAAAACEAAAAAAAAAAAAAAAAABQAAAAAAAAAAAAAAgAFtAAAAZC50eHRQSwUGAAAAAAQABADLAAAAkAAAAAAA");
+    ASSERT_TRUE(archive);
+    const auto unpack = [&](std::string bytes, const char* folder) {
+        const Ref<List> told = list();
+        Tool_File::onZipF(Bytes::of(std::move(bytes)), folder, [&](const Value& value) { told->add(value); });
+        device.step(5);
+        return told->join(" ");
+    };
+    EXPECT_EQ(unpack(*archive, "h5/pay/"), "0 0.25 0.5 0.75 true");
+    const std::string page = device.files().storage() + "/h5/pay/b/c.txt";
+    EXPECT_EQ(device.files().read(page), "page");
+    EXPECT_EQ(unpack("no archive", "h5/pay"), "false");
+    EXPECT_EQ(device.files().read(page), "page") << "a damaged archive takes nothing away";
+    EXPECT_EQ(unpack(*archive, "../outside"), "false");
+    EXPECT_EQ(unpack(*archive, ""), "false");
 }

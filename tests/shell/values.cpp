@@ -1,12 +1,18 @@
-#include "display/container.h"
+#include "assets/atlas/Swf.h"
+#include "assets/atlas/SwfMovieClip.h"
+#include "device/hand/hand_device.h"
 #include "display/filter.h"
 #include "display/mesh_style.h"
+#include "display/particle/particle_system.h"
+#include "display/stage.h"
 #include "object/random.h"
 #include "object/stack.h"
 #include "object/statics.h"
+#include "shell/Config.h"
 #include "shell/MyPools.h"
 #include "shell/Tool_ArrayUtils.h"
 #include "shell/Tool_DictionUtils.h"
+#include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 
 #include <gtest/gtest.h>
@@ -75,6 +81,14 @@ TEST_F(Values, OnTheDisplayLeaveIt)
     own->addChild(quad);
     Tool_ObjUtils::destroyOrgSpr(own);
     EXPECT_EQ(parent->numChildren() + own->numChildren(), 0);
+
+    HandDevice device;
+    Config::NowGpu = make<GpuDisplay>(nullptr, Rectangle(), 1136, 640);
+    const Ref<ParticleSystem> sparks = make<ParticleSystem>(make<ParticleDefinition>(), nullptr);
+    parent->addChild(sparks);
+    Config::NowGpu->clock->add(sparks);
+    Tool_ObjUtils::destroyF_One(sparks);
+    EXPECT_FALSE(Config::NowGpu->clock->contains(sparks) || sparks->parent());
 }
 
 TEST_F(Values, TellWhetherTheyHaveAFunction)
@@ -215,10 +229,16 @@ TEST_F(Values, CanBeTintedAndCutByTheirPixels)
     EXPECT_FALSE(tools->add颜色滤镜(image, "模糊"));
     EXPECT_EQ(image->filter(), last);
 
+    // A clip's instances count whether a frame shows them or not.
+    const Ref<Image> hidden = make<Image>(image->texture());
+    sprite->addChild(make<SwfMovieClip>(list(), list(), record({ { "img", list({ hidden }) } }), nullptr, nullptr));
     Tool_ObjUtils::changeMeshStyle(sprite, &classOf<TextureMaskStyle>());
-    EXPECT_EQ(image->maskThreshold, 0.5);
+    EXPECT_EQ(image->maskThreshold + hidden->maskThreshold, 1);
     Tool_ObjUtils::changeMeshStyle(sprite, &classOf<MeshStyle>());
-    EXPECT_EQ(image->maskThreshold, 0);
+    EXPECT_EQ(image->maskThreshold + hidden->maskThreshold, 0);
+    hidden->touchable(false);
+    Tool_Function::onTouchable(sprite);
+    EXPECT_TRUE(hidden->touchable());
 
     // All that is static can also be called on the instance.
     EXPECT_EQ(Value(tools).call("getLengthOfObject", { list({ 1, 2 }) }), Value(2));
