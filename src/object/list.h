@@ -12,8 +12,8 @@ public:
     void construct(Arguments); // As scripts create one by name: the one number given is a length, all else items.
 
     int length() const { return static_cast<int>(items.size()); }
-    void length(int);                  // Cuts, or fills with undefined.
-    const Value& at(int index) const;  // Undefined outside the list.
+    void length(int); // Cuts, or fills with undefined.
+    const Value& at(int index) const; // Undefined outside the list.
     void put(int index, const Value&); // Grows the list up to the index.
 
     int push(Arguments);

@@ -136,11 +136,19 @@ const Value& Map::get(const Lookup& key) const
     return entry ? entry->value : undefined;
 }
 
+bool Map::replace(const Lookup& key, Value value)
+{
+    Entry* entry = find(key);
+    if (entry)
+        std::swap(entry->value, value); // What stood there is released last, when the map is whole again.
+    return entry;
+}
+
 void Map::set(const Value& key, Value value)
 {
     const Lookup lookup(key);
     if (Entry* entry = find(lookup)) {
-        std::swap(entry->value, value); // What stood there is released last, when the map is whole again.
+        std::swap(entry->value, value);
         return;
     }
     if (m_keys == Keys::Texts && !key.isText()) {

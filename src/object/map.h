@@ -46,6 +46,7 @@ public:
     bool has(const Lookup& key) const { return find(key); }
     const Value& get(const Lookup& key) const; // Undefined where there is no entry.
     void set(const Value& key, Value value);
+    bool replace(const Lookup&, Value value); // Writes only to an entry that is there.
     bool remove(const Lookup&);
     void clear();
     Value keyAt(int index) const; // In insertion order; undefined beyond the end.

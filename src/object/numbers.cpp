@@ -135,10 +135,8 @@ double leadingInteger(std::string_view text, int radix)
     return isNegative ? -number : number;
 }
 
-std::int32_t toInt32(double number)
+std::int32_t wrapToInt32(double number)
 {
-    if (std::abs(number) < 0x1p31)
-        return static_cast<std::int32_t>(number);
     if (!std::isfinite(number))
         return 0;
     return static_cast<std::int32_t>(static_cast<std::int64_t>(std::fmod(std::trunc(number), 0x1p32)));

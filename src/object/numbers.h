@@ -16,5 +16,9 @@ double leadingNumber(std::string_view); // As far as the text is a number: "12px
 double leadingInteger(std::string_view, int radix = 0);
 
 // Cut toward zero and wrapped to 32 bits; 0 for NaN and the infinities.
-std::int32_t toInt32(double);
+std::int32_t wrapToInt32(double);
+inline std::int32_t toInt32(double number)
+{
+    return number > -0x1p31 && number < 0x1p31 ? static_cast<std::int32_t>(number) : wrapToInt32(number);
+}
 inline std::uint32_t toUint32(double number) { return static_cast<std::uint32_t>(toInt32(number)); }

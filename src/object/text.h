@@ -70,7 +70,7 @@ public:
     int unitAt(int index) const; // -1 outside the text.
     Text charAt(int index) const { return substring(index, index + 1); }
     Text substring(int from, int to = 0x7fffffff) const; // Exchanges the ends when they are the wrong way round.
-    Text slice(int from, int to = 0x7fffffff) const;     // Negative positions count from the end.
+    Text slice(int from, int to = 0x7fffffff) const; // Negative positions count from the end.
     int indexOf(std::string_view part, int from = 0) const;
     int lastIndexOf(std::string_view part, int from = 0x7fffffff) const;
     bool contains(std::string_view part) const { return view().find(part) != std::string_view::npos; }

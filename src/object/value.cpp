@@ -20,6 +20,9 @@ public:
     Function function;
 };
 
+// A fraction or NaN is none: cut to a whole number, it would name another item.
+bool isIndex(const Value& key) { return key.isNumber() && key.integer() == key.number(); }
+
 } // namespace
 
 REFLECT_AS(BoundFunction, "Function", Object, call, apply, readonly(length));
@@ -64,8 +67,6 @@ double Value::toNumber() const
         return date ? date->time : NAN;
     }
 }
-
-std::int32_t Value::integer() const { return toInt32(number()); }
 
 Text Value::toText() const
 {
@@ -139,7 +140,7 @@ Value Value::operator[](const Value& key) const
 {
     if (m_kind < Kind::Text)
         return {};
-    if (const auto* list = as<List>(); list && key.isNumber())
+    if (const auto* list = as<List>(); list && isIndex(key))
         return list->at(key.integer());
     if (const auto* map = as<Map>())
         return map->get(key);
@@ -154,7 +155,7 @@ void Value::set(const Value& key, const Value& value) const
         throwNull();
     if (auto* map = as<Map>())
         map->set(key, value);
-    else if (auto* list = as<List>(); list && key.isNumber())
+    else if (auto* list = as<List>(); list && isIndex(key))
         list->put(key.integer(), value);
     else if (isObject())
         Slot(key.toText()).set(*m_content.object, value);

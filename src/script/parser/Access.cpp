@@ -16,6 +16,8 @@ void Access::demand(const Value& object)
 
 Value Access::get(const Value& object)
 {
+    if (const auto* map = object.as<Map>())
+        return map->get(m_entryKey);
     auto* script = object.as<DY>();
     if (!script)
         return object.members() ? m_slot.get(*object.members()) : Value();
@@ -29,12 +31,14 @@ Value Access::get(const Value& object)
 
 void Access::set(const Value& object, const Value& value)
 {
-    auto* script = object.as<DY>();
-    if (!script) {
-        if (object.isObject() && !object.as<Map>())
-            return m_slot.set(*object.object(), value);
-        return object.set(m_key.text(), value);
+    if (auto* map = object.as<Map>()) {
+        if (!map->replace(m_entryKey, value))
+            map->set(m_key.text(), value);
+        return;
     }
+    auto* script = object.as<DY>();
+    if (!script)
+        return object.isObject() ? m_slot.set(*object.object(), value) : object.set(m_key.text(), value);
     if (m_reserved)
         return Slot(m_key).set(*script, value);
     if (const int field = entry(*script).field; field >= 0)
@@ -62,7 +66,7 @@ Value Access::call(const Value& object, Value* given, int count)
     if (!members) // Numbers and Booleans answer through their class.
         return object.call(m_key, arguments);
     if (const auto* map = object.as<Map>())
-        if (const Value entry = map->get(m_key); !entry.isAbsent() || !m_slot.find(*members))
+        if (const Value entry = map->get(m_entryKey); !entry.isAbsent() || !m_slot.find(*members))
             return callValue(entry, arguments, object, m_key);
     return m_slot.call(*members, arguments);
 }

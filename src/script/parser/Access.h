@@ -6,7 +6,7 @@
 
 class Access {
 public:
-    explicit Access(Key key) : m_key(key), m_slot(key), m_reserved(classOf<DY>().find(key)) { }
+    explicit Access(Key key) : m_key(key), m_slot(key), m_entryKey(key), m_reserved(classOf<DY>().find(key)) { }
 
     const Key& key() const { return m_key; }
     bool has(const Value& object);
@@ -31,7 +31,8 @@ public:
 
 private:
     Key m_key;
-    Slot m_slot; // For native objects.
+    Slot m_slot; // For native objects,
+    Map::Lookup m_entryKey; // for maps,
     const Member* m_reserved;
     unsigned m_tree = 0;
     const GenTree::Entry* m_entry = nullptr;

@@ -16,7 +16,7 @@ private:
     void findVariables(const GNode&);
     Variable& variable(const Text& name);
     Variable* variableNamed(const Text& name);
-    void settle(Variable&);           // From here on it is there,
+    void settle(Variable&); // From here on it is there,
     void unsettle(std::size_t count); // and behind its block that is no longer certain.
     int newSlot() { return m_program.slots++; }
 
@@ -42,5 +42,5 @@ private:
     Program& m_program;
     std::unordered_map<const void*, Variable*> m_variables;
     std::vector<Variable*> m_settled; // In the order of their declaration.
-    bool m_declaresFields = false;    // At the next statement.
+    bool m_declaresFields = false; // At the next statement.
 };

@@ -12,12 +12,12 @@ struct Target {
     Value read() const;
     void write(const Value&) const;
 
-    Value* place = nullptr;    // A variable, or an outer name;
+    Value* place = nullptr; // A variable, or an outer name;
     Value* presence = nullptr; // for a variable that may not be there yet.
     bool isOuter = false;
-    Value object = {};        // Else the object that has the member,
+    Value object = {}; // Else the object that has the member,
     Access* member = nullptr; // which goes by a name
-    Value index = {};         // or by an index.
+    Value index = {}; // or by an index.
 };
 
 class Expression {
@@ -103,8 +103,8 @@ private:
     const Variable* m_variable; // Null when no variable of the call has this name.
 
     Object* m_outer = nullptr; // What was found outside,
-    unsigned m_tree = 0;       // for which class,
-    unsigned m_age = 0;        // and when.
+    unsigned m_tree = 0; // for which class,
+    unsigned m_age = 0; // and when.
 };
 
 class CallName final : public Expression {

@@ -17,17 +17,17 @@ public:
     // Reads and registers a class. Throws on a source that does not parse; then nothing is registered.
     static Ref<GenTree> create(const Text& source);
     static bool hasScript(const Text& name); // Loads it from the script directory when it is there.
-    static const Ref<Map>& Branch();         // The classes by name. Who removes one lets the next take its name.
+    static const Ref<Map>& Branch(); // The classes by name. Who removes one lets the next take its name.
     static DY* staticObject(const Key& name);
 
     Ref<GNode> declares(const Lex&); // Enters fields and methods; gives the statements to run.
-    Ref<GNode> declare(const Lex&);  // The same for one declaration or statement.
+    Ref<GNode> declare(const Lex&); // The same for one declaration or statement.
 
     Text name;
     Text Package = "";
-    Text baseClass;         // Null when it extends nothing.
+    Text baseClass; // Null when it extends nothing.
     bool callSuper = false; // The constructor makes the base object itself.
-    Ref<DY> instance;       // The object that holds the static members.
+    Ref<DY> instance; // The object that holds the static members.
     std::set<std::string, std::less<>> imports;
 
     Ref<Map> motheds() const; // The methods by name.
@@ -58,9 +58,9 @@ public:
     // Names outside of the class: imports, global names, static objects and compiled classes.
     using Names = std::unordered_map<const void*, Value>;
     Value outer(const Key&) const;
-    Value* outerPlace(const Key&) const;          // Where an import or a global name is kept; else null.
+    Value* outerPlace(const Key&) const; // Where an import or a global name is kept; else null.
     Class* compiledClass(const Text& name) const; // Null when there is none of that name.
-    static inline unsigned age = 1;               // Grows when such a name may have come to mean something else.
+    static inline unsigned age = 1; // Grows when such a name may have come to mean something else.
 
     const unsigned id; // Never given twice, unlike an address.
 

@@ -11,16 +11,6 @@ Value addOther(const Value& a, const Value& b)
     return a.number() + b.number();
 }
 
-double remainder(double a, double b)
-{
-    constexpr double limit = 0x1p31;
-    if (a >= 0 && a < limit && b >= 1 && b < limit) // Whole numbers go many times faster without fmod.
-        if (const auto wholeA = static_cast<std::int32_t>(a), wholeB = static_cast<std::int32_t>(b);
-            wholeA == a && wholeB == b)
-            return wholeA % wholeB;
-    return std::fmod(a, b);
-}
-
 bool isLessOther(const Value& a, const Value& b, bool orEqual)
 {
     if (a.isText() && b.isText()) {

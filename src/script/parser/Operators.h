@@ -11,7 +11,15 @@ namespace operators {
 using Combine = Value (*)(const Value&, const Value&);
 
 Value addOther(const Value&, const Value&);
-double remainder(double, double);
+inline double remainder(double a, double b)
+{
+    // Whole numbers go many times faster without fmod.
+    if (a >= 0 && a < 0x1p31 && b >= 1 && b < 0x1p31)
+        if (const auto wholeA = static_cast<std::int32_t>(a), wholeB = static_cast<std::int32_t>(b);
+            wholeA == a && wholeB == b)
+            return wholeA % wholeB;
+    return std::fmod(a, b);
+}
 bool isLessOther(const Value&, const Value&, bool orEqual);
 // Also of a script class, which its static object stands for.
 bool isInstance(const Value& value, const Value& type);

@@ -12,10 +12,10 @@ class Parser {
 public:
     Parser(const Lex&, GenTree&);
 
-    void source();             // A class, within a package or alone.
+    void source(); // A class, within a package or alone.
     Ref<GNode> declarations(); // All that there is; fields and methods are entered in the class part.
-    Ref<GNode> declaration();  // The same for a single one.
-    void end();                // Fails when more follows.
+    Ref<GNode> declaration(); // The same for a single one.
+    void end(); // Fails when more follows.
 
 private:
     struct Level;

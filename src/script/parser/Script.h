@@ -15,7 +15,7 @@ public:
     // Starts the runtime, or starts it again: with another root and a new global object. Classes stay.
     static void init(const Value& root = {}, const Text& source = nullptr);
     static void addAPI(const Text& name, const Value& value); // A name that all scripts know.
-    static Value getDef(const Text& dottedName);              // A compiled class; undefined when there is none.
+    static Value getDef(const Text& dottedName); // A compiled class; undefined when there is none.
 
     static Ref<GenTree> LoadFromString(const Text& source);
     static void LoadFromFile(const Text& name); // Of the package. The class is there in a later frame.
@@ -39,7 +39,7 @@ public:
     static Value _root;
     static Text scriptdir; // In the package.
     static GenTree::Names globalAPI;
-    static Ref<DY> vm;                                           // The global object.
+    static Ref<DY> vm; // The global object.
     static std::unordered_map<std::string, Ref<GNode>> treecach; // What was parsed, by its text.
 
 private:
