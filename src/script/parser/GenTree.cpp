@@ -8,7 +8,7 @@
 #include "script/parser/Program.h"
 #include "script/parser/Script.h"
 
-REFLECT(GenTree, Object, name, Package, baseClass, readonly(motheds), readonly(fields));
+REFLECT(GenTree, Object, name, Package, baseClass, readonly(motheds), readonly(fields), toString);
 
 namespace {
 
@@ -94,9 +94,8 @@ Ref<GNode> GenTree::declare(const Lex& lex)
 Ref<Map> GenTree::motheds() const
 {
     const Ref<Map> methods = record();
-    for (const auto& [key, entry] : m_entries)
-        if (entry.method)
-            methods->set(Text(entry.method->name), entry.method->node);
+    for (const std::unique_ptr<Method>& method : m_methods)
+        methods->set(Text(method->name), method->node);
     return methods;
 }
 
@@ -106,6 +105,18 @@ Ref<Map> GenTree::fields() const
     for (const Ref<GNode>& field : m_fields)
         fields->set(field->name(), field);
     return fields;
+}
+
+Text GenTree::toString() const
+{
+    std::string text = "package " + Package.string() + "{\r";
+    for (const std::string& import : imports)
+        text += "import " + import + ";\r";
+    text += "class " + name.string() + "{\r";
+    for (const Ref<Map>& members : { fields(), motheds() })
+        for (const auto& [name, member] : *members)
+            text.append(member.toText().view()).append("\r");
+    return text + "}\r}";
 }
 
 // Declarations
@@ -139,16 +150,18 @@ void GenTree::addMethod(const Ref<GNode>& node)
 {
     if (node->istatic && m_statics)
         return m_statics->addMethod(node);
-    std::unique_ptr<Method>& method = m_methods[node.get()];
-    if (!method) {
-        const int count = static_cast<int>(node->childs[0]->childs.size());
-        method = std::make_unique<Method>();
-        method->name = node->word.view();
-        method->call = DY::callBound;
-        method->parameters = count == 1; // With more, or none, it takes what it is given.
-        method->node = node;
-    }
-    entry(node->word).method = method.get();
+    const Method*& current = entry(node->word).method;
+    for (const std::unique_ptr<Method>& method : m_methods)
+        if (method->node == node) {
+            current = method.get();
+            return;
+        }
+    Method& method = *m_methods.emplace_back(std::make_unique<Method>());
+    method.name = node->word.view();
+    method.call = DY::callBound;
+    method.parameters = node->childs[0]->childs.size() == 1; // With more, or none, it takes what it is given.
+    method.node = node;
+    current = &method;
 }
 
 const GenTree::Method* GenTree::constructor() const

@@ -32,6 +32,8 @@ public:
 
     Ref<Map> motheds() const; // The methods by name.
     Ref<Map> fields() const;
+    Text toString() const;
+    Text toText() const override { return toString(); }
 
     // For the parser
     void import(const Text& dottedName);
@@ -67,7 +69,7 @@ public:
 private:
     std::unordered_map<const void*, Entry> m_entries;
     std::vector<Ref<GNode>> m_fields;
-    std::unordered_map<const GNode*, std::unique_ptr<Method>> m_methods; // Replaced ones too: they may be running.
+    std::vector<std::unique_ptr<Method>> m_methods; // Replaced ones too: they may be running.
     std::shared_ptr<Program> m_fieldProgram;
     std::shared_ptr<Names> m_API = std::make_shared<Names>();
     Ref<GenTree> m_statics; // What is declared static.
