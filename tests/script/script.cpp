@@ -40,8 +40,8 @@ TEST_F(Facade, RunsTextsOnTheGlobalObject)
     Script::execute("var calls = 0; function count() { calls++; }");
     EXPECT_TRUE(Script::execute("for (var i = 0; i < 4; i++) { count(); } k = 1;").isUndefined());
     Script::execute("function twice(a) { calls += a; return calls; } twice(1); twice(2);");
-    EXPECT_EQ(Script::vm->call("twice", list({ 1 })), 7);
-    EXPECT_EQ(Script::getFunc("twice")(1), 8);
+    EXPECT_EQ(Script::vm->call("twice", list({ 1 })), 8);
+    EXPECT_EQ(Script::getFunc("twice")(1), 9);
     EXPECT_TRUE(Script::eval("k").isUndefined());
 
     Script::LoadFromString("class Town { static var name = \"T\"; static function greet(who) { return name + who; } }");
