@@ -1,6 +1,18 @@
 #include "StaticDatas/SData_Buff.h"
 
-REFLECT(SData_Buff, Object, getInstance, entry, Dic, WidthIcon, get解除衰减, SData_Buff_WORDS);
+#include "shell/Config.h"
+
+REFLECT(SData_Buff, Object, getInstance, entry, Dic, WidthIcon, getBuffByID, get解除衰减, SData_Buff_WORDS);
+
+Ref<Object> SData_Buff::getBuffByID(const Value& id, const Value& role, const Value& from, const Value& info)
+{
+    const Value row = getInstance()->Dic[id];
+    if (row.isAbsent()) {
+        Config::Log({ "没有该buff:" + id.toText() });
+        return nullptr;
+    }
+    return tables::create(row["class"], "Fight_Buff", { role, row, from, info });
+}
 
 double SData_Buff::get解除衰减()
 {

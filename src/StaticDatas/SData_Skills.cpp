@@ -2,7 +2,7 @@
 
 #include "shell/Config.h"
 
-REFLECT(SData_Skills, Object, getInstance, entry, Dic, getLevelChanges, getMaxLv, SData_Skills_WORDS);
+REFLECT(SData_Skills, Object, getInstance, entry, Dic, creatSkillF, getLevelChanges, getMaxLv, SData_Skills_WORDS);
 
 void SData_Skills::construct()
 {
@@ -10,6 +10,23 @@ void SData_Skills::construct()
         Dic = builtIn();
     else
         Config::Log({ "使用网络Skill" });
+}
+
+Ref<Object> SData_Skills::creatSkillF(const Value& role, const Value& sid, int lv)
+{
+    const Value row = getInstance()->Dic[sid];
+    if (row.isAbsent()) {
+        Config::Log({ "创造技能：" + sid.toText() + "失败，没有数据" });
+        return nullptr;
+    }
+    const Ref<Object> skill = tables::create(row["class"], "Fight_Action_SkillDefault", { role });
+    if (!skill) {
+        Config::Log({ "创造技能：" + sid.toText() + "失败" });
+        return nullptr;
+    }
+    Value(skill).set("Lv", lv); // The row is read at this level.
+    Value(skill).call("setDefaultValueByDic", { row });
+    return skill;
 }
 
 Value SData_Skills::getLevelChanges(const Value& row, int lv)

@@ -3,6 +3,7 @@
 #include "assets/VertionVo.h"
 #include "object/json.h"
 #include "shell/Config.h"
+#include "shell/Tool_Function.h"
 
 #include <map>
 #include <set>
@@ -58,4 +59,18 @@ void tables::replace(const Text& serverName, const Value& data)
     } catch (const Error&) {
         Config::Log({ "3指令修改静态数据报错：" + serverName });
     }
+}
+
+Ref<Object> tables::create(const Value& type, const char* kind, Arguments arguments)
+{
+    if (type.isAbsent())
+        return Tool_Function::onNewClass(kind, arguments);
+    // No compiled class of that name: then it can only be one that an update delivered.
+    const Class* named = type.isText() ? Class::named(type.view()) : type.as<Class>();
+    const Class* base = Class::named(kind);
+    if (named && !(base && named->isA(*base))) {
+        Config::Log({ "初始化【" + type.toText() + "】类失败！不是" + kind });
+        return nullptr;
+    }
+    return Tool_Function::onNewClass(type, arguments);
 }

@@ -24,6 +24,9 @@ void reportMissing(std::string_view table, const Value& key); // Once for each k
 // The server calls some tables otherwise than the classes, and may replace nothing else.
 void replace(const Text& serverName, const Value& data);
 
+// Rows come from outside too: the class that one names must be of the given kind, which is also taken without a name.
+Ref<Object> create(const Value& type, const char* kind, Arguments);
+
 } // namespace tables
 
 template <class T>

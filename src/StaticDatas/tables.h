@@ -26,7 +26,7 @@ struct SData_Tips final : Table<SData_Tips> { Value Arr = data(); };            
 
 // What is built in, whatever an update stored.
 struct SData_7Day final : Table<SData_7Day> { Value Dic = builtIn(); };
-struct SData_Other final : Table<SData_Other> { Value Dic = builtIn(); };                // settings of the fight, costs
+struct SData_Other final : Table<SData_Other> { Value Dic = builtIn(); };                // amounts; an absent one is 0
 struct SData_SkillStudy final : Table<SData_SkillStudy> { Value Dic = builtIn(); };      // by hero kind
 
 // Nothing until the server sends it.
