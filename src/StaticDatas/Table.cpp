@@ -65,10 +65,11 @@ Ref<Object> tables::create(const Value& type, const char* kind, Arguments argume
 {
     if (type.isAbsent())
         return Tool_Function::onNewClass(kind, arguments);
-    // No compiled class of that name: then it can only be one that an update delivered.
     const Class* named = type.isText() ? Class::named(type.view()) : type.as<Class>();
     const Class* base = Class::named(kind);
-    if (named && !(base && named->isA(*base))) {
+    // A class that only an update knows was verified with it.
+    const bool isDelivered = VertionVo::instance && VertionVo::instance->on_Have_AS代码(type.text());
+    if (named ? !(base && named->isA(*base)) : !isDelivered) {
         Config::Log({ "初始化【" + type.toText() + "】类失败！不是" + kind });
         return nullptr;
     }

@@ -27,17 +27,17 @@ TEST_F(Creation, GivesABuffWhatItNeeds)
     EXPECT_EQ(takeLog(), Lines());
 
     EXPECT_FALSE(SData_Buff::getBuffByID(140601, holder, from));
-    EXPECT_FALSE(SData_Buff::getBuffByID(2, holder, from)) << "this row tells columns, not a buff";
     EXPECT_EQ(takeLog(), Lines{ "没有该buff:140601" });
 }
 
 TEST_F(Creation, TakesOnlyClassesOfItsKindFromARow)
 {
-    for (const char* name : { "Config", "Games.Fights.Config", "Fight_Action_Probe" }) {
+    for (const char* name : { "Config", "Games.Fights.Config", "Fight_Action_Probe", "Nothing" }) {
         SData_Buff::getInstance()->Dic.set(7, record({ { "class", name } }));
         EXPECT_FALSE(SData_Buff::getBuffByID(7, nullptr, nullptr)) << name;
         EXPECT_EQ(takeLog().size(), 1) << name;
     }
+    EXPECT_FALSE(SData_Buff::getBuffByID(2, nullptr, nullptr)) << "this row tells columns, not a buff";
     SData_Skills::getInstance()->Dic.set(7, record({ { "class", "Fight_Buff_Probe" } }));
     EXPECT_FALSE(SData_Skills::creatSkillF(nullptr, 7, 1));
     EXPECT_EQ(takeLog().back(), "创造技能：7失败");
