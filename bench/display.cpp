@@ -86,6 +86,15 @@ void drawPicture(benchmark::State& state)
     }
 }
 
+void uploadPicture(benchmark::State& state)
+{
+    HandDevice device(HandDevice::Options{ .hasGpu = true });
+    const auto bitmap = make<Bitmap>(2048, 2048, 0x80FF8040);
+    const Ref<TextureRoot> root = TextureRoot::empty(2048, 2048);
+    for (const auto _ : state)
+        Renderer::current().upload(*root, bitmap);
+}
+
 } // namespace
 
 BENCHMARK(drawSprites)
@@ -96,3 +105,4 @@ BENCHMARK(drawSprites)
     ->Unit(benchmark::kMicrosecond);
 BENCHMARK(moveSprites)->ArgName("turning")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 BENCHMARK(drawPicture)->Unit(benchmark::kMicrosecond);
+BENCHMARK(uploadPicture)->Unit(benchmark::kMicrosecond);

@@ -1,5 +1,6 @@
 #include "device/device.h"
 
+#include "device/background.h"
 #include "object/date.h"
 
 #include <algorithm>
@@ -17,7 +18,7 @@ Device& Device::current()
 
 bool Device::exists() { return running; }
 
-Device::Device(double startDate) : m_startDate(startDate)
+Device::Device(double startDate) : m_startDate(startDate), m_background(std::make_unique<Background>())
 {
     if (running)
         throw Error("There is a device already");
@@ -26,6 +27,11 @@ Device::Device(double startDate) : m_startDate(startDate)
 }
 
 Device::~Device() { running = nullptr; }
+
+void Device::workLater(std::function<void()> work, std::function<void()> delivery)
+{
+    m_background->add(std::move(work), std::move(delivery));
+}
 
 double Device::stopwatch()
 {
@@ -87,6 +93,7 @@ void Device::deliverInput()
 void Device::deliverWork()
 {
     m_files->poll();
+    m_background->deliver(*this);
     m_network->poll();
 }
 

@@ -48,6 +48,9 @@ public:
     static double stopwatch(); // Milliseconds of the machine's clock: to measure work, never for the game.
     [[nodiscard]] Timer after(double milliseconds, std::function<void()>); // Once. Goes on in the background.
     [[nodiscard]] Timer every(double milliseconds, std::function<void()>); // As often as it is due.
+    // For what takes longer than a frame has. `work` runs on a thread, and may touch nothing that is counted by
+    // reference; `delivery` comes in a later frame.
+    void workLater(std::function<void()> work, std::function<void()> delivery);
     virtual void run() = 0; // Until exit().
     virtual void exit() = 0;
 
@@ -114,6 +117,7 @@ protected:
     std::unique_ptr<Files> m_files;
     std::unique_ptr<Network> m_network;
     std::unique_ptr<Mixer> m_mixer;
+    std::unique_ptr<class Background> m_background;
 
 private:
     void deliverInput();

@@ -64,55 +64,64 @@ void AssetStore::loadQueue(const Function& onComplete, const Function& onProgres
     Files& files = Device::current().files();
     if (m_queue.empty())
         m_queue.push_back(""); // Completes in a later frame, like every other.
-    for (const std::string& path : std::exchange(m_queue, {})) {
-        const auto finish = [kept = Ref(this), loading, path](std::optional<std::string> bytes) {
-            if (kept->m_loading != loading)
-                return;
-            ++loading->done;
-            if (bytes)
-                kept->file(*loading, path, std::move(*bytes));
-            else if (!path.empty())
-                loading->fail(path, "it can't be read");
-            if (kept->m_loading != loading)
-                return; // A callback purged the store.
-            if (loading->onProgress && loading->total > 0)
-                loading->onProgress(double(loading->done) / double(loading->total));
-            if (loading->done < loading->total || kept->m_loading != loading)
-                return;
-            for (const auto& [described, xml] : loading->descriptions)
-                try {
-                    const std::string name = nameOf(described);
-                    const Ref<Texture> texture = kept->getTexture(name);
-                    if (!texture)
-                        throw Error("its picture is missing");
-                    kept->addTextureAtlas(name, make<TextureAtlas>(texture, xml));
-                } catch (const Error& error) {
-                    loading->fail(described, error.what());
-                }
-            if (kept->m_loading != loading)
-                return;
-            kept->m_loading = nullptr;
-            loading->onComplete();
-        };
-        files.readLater(Files::inside(files.package(), path).value_or(""), finish);
-    }
+    for (const std::string& path : std::exchange(m_queue, {}))
+        files.readLater(Files::inside(files.package(), path).value_or(""),
+            [kept = Ref(this), loading, path](std::optional<std::string> bytes) {
+                if (kept->m_loading != loading)
+                    return;
+                if (bytes)
+                    return kept->file(loading, path, std::move(*bytes));
+                if (!path.empty())
+                    loading->fail(path, "it can't be read");
+                kept->finish(loading);
+            });
 }
 
-void AssetStore::file(Loading& loading, const std::string& path, std::string bytes)
+void AssetStore::file(const std::shared_ptr<Loading>& loading, const std::string& path, std::string bytes)
 {
-    if (path.ends_with(".xml")) {
-        loading.descriptions.emplace_back(path, std::move(bytes));
-    } else if (Bitmap::isPicture(bytes)) {
-        try {
-            addTexture(nameOf(path), Texture::fromPicture(std::move(bytes)));
-        } catch (const Error& error) {
-            loading.fail(path, error.what());
-        }
-    } else if (path.ends_with(".png") || path.ends_with(".jpg") || path.ends_with(".atf")) {
-        loading.fail(path, "it is no picture");
-    } else {
+    if (TextureRoot::isPicture(bytes))
+        return Texture::fromPictureLater(
+            std::move(bytes), [kept = Ref(this), loading, path](const Ref<Texture>& texture, const std::string& error) {
+                if (kept->m_loading != loading)
+                    return;
+                if (texture)
+                    kept->addTexture(nameOf(path), texture);
+                else
+                    loading->fail(path, error);
+                kept->finish(loading);
+            });
+    if (path.ends_with(".xml"))
+        loading->descriptions.emplace_back(path, std::move(bytes));
+    else if (path.ends_with(".png") || path.ends_with(".jpg") || path.ends_with(".atf"))
+        loading->fail(path, "it is no picture");
+    else
         addByteArray(nameOf(path), make<Bytes>(bytes));
-    }
+    finish(loading);
+}
+
+// One file more. Any callback may have purged the store.
+void AssetStore::finish(const std::shared_ptr<Loading>& loading)
+{
+    const Ref<AssetStore> kept = this;
+    ++loading->done;
+    if (m_loading == loading && loading->onProgress && loading->total > 0)
+        loading->onProgress(double(loading->done) / double(loading->total));
+    if (m_loading != loading || loading->done < loading->total)
+        return;
+    for (const auto& [described, xml] : loading->descriptions)
+        try {
+            const std::string name = nameOf(described);
+            const Ref<Texture> texture = getTexture(name);
+            if (!texture)
+                throw Error("its picture is missing");
+            addTextureAtlas(name, make<TextureAtlas>(texture, xml));
+        } catch (const Error& error) {
+            loading->fail(described, error.what());
+        }
+    if (m_loading != loading)
+        return;
+    m_loading = nullptr;
+    loading->onComplete();
 }
 
 Ref<Texture> AssetStore::getTexture(const Text& name) const

@@ -29,7 +29,8 @@ public:
 
 private:
     struct Loading;
-    void file(Loading&, const std::string& path, std::string bytes);
+    void file(const std::shared_ptr<Loading>&, const std::string& path, std::string bytes);
+    void finish(const std::shared_ptr<Loading>&);
 
     template <class T>
     using Named = std::map<std::string, Ref<T>, std::less<>>;

@@ -2,6 +2,7 @@
 
 #include "device/device.h"
 #include "display/compressed_picture.h"
+#include "display/picture_formats.h"
 #include "display/renderer.h"
 
 REFLECT(TextureRoot, Object, readonly(width), readonly(height), upload, isDisposed, onRestore);
@@ -26,18 +27,29 @@ Ref<TextureRoot> TextureRoot::of(const Ref<Bitmap>& bitmap, bool hasMipmaps)
     return root;
 }
 
+bool TextureRoot::isPicture(std::string_view bytes)
+{
+    return CompressedPicture::matches(bytes) || Bitmap::isPicture(bytes);
+}
+
 Ref<TextureRoot> TextureRoot::ofPicture(std::string bytes, bool hasMipmaps)
 {
-    Rectangle size;
-    if (CompressedPicture::matches(bytes)) {
-        const CompressedPicture picture = CompressedPicture::read(bytes);
-        size = { 0, 0, double(picture.levels[0].width), double(picture.levels[0].height) };
-    } else {
-        size = Bitmap::sizeOf(bytes);
+    if (!CompressedPicture::matches(bytes)) {
+        const Ref<Bitmap> bitmap = Bitmap::decode(bytes);
+        return ofPicture(std::move(bytes), bitmap, hasMipmaps);
     }
-    const auto root = empty(static_cast<int>(size.width), static_cast<int>(size.height));
+    const CompressedPicture::Level largest = CompressedPicture::read(bytes).levels[0];
+    const auto root = empty(largest.width, largest.height);
+    root->m_packed = std::move(bytes);
+    return root;
+}
+
+Ref<TextureRoot> TextureRoot::ofPicture(std::string bytes, const Ref<Bitmap>& unpacked, bool hasMipmaps)
+{
+    const auto root = empty(unpacked->width(), unpacked->height());
     root->m_hasMipmaps = hasMipmaps;
-    root->uploadPicture(std::move(bytes));
+    root->m_packed = std::move(bytes);
+    Renderer::current().upload(*root, unpacked);
     return root;
 }
 
@@ -145,6 +157,44 @@ Ref<Texture> Texture::fromBitmap(const Ref<Bitmap>& bitmap, bool hasMipmaps, dou
 Ref<Texture> Texture::fromPicture(std::string bytes, bool hasMipmaps, double scale)
 {
     return of(TextureRoot::ofPicture(std::move(bytes), hasMipmaps), scale);
+}
+
+void Texture::fromPictureLater(std::string bytes, const Done& done)
+{
+    struct Unpacking {
+        std::string bytes;
+        Ref<Bitmap> bitmap;
+        std::string error;
+    };
+    const auto unpacking = std::make_shared<Unpacking>();
+    Ref<Texture> texture;
+    try {
+        if (CompressedPicture::matches(bytes)) {
+            texture = fromPicture(std::move(bytes));
+        } else {
+            const Rectangle size = Bitmap::sizeOf(bytes);
+            unpacking->bitmap = make<Bitmap>(static_cast<int>(size.width), static_cast<int>(size.height));
+            unpacking->bytes = std::move(bytes);
+        }
+    } catch (const Error& error) {
+        unpacking->error = error.what();
+    }
+    if (!unpacking->bitmap)
+        return done(texture, unpacking->error);
+
+    const auto work = [unpacking = unpacking.get()] { // Held by the delivery.
+        try {
+            PictureFormat::of(unpacking->bytes).decode(unpacking->bytes, *unpacking->bitmap);
+        } catch (const std::exception& error) {
+            unpacking->error = error.what();
+        }
+    };
+    Device::current().workLater(work, [unpacking, done] {
+        if (unpacking->error.empty())
+            done(of(TextureRoot::ofPicture(std::move(unpacking->bytes), unpacking->bitmap, false)), "");
+        else
+            done(nullptr, unpacking->error);
+    });
 }
 
 Ref<Texture> Texture::fromColor(double width, double height, unsigned color)

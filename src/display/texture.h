@@ -16,6 +16,7 @@ public:
     static Ref<TextureRoot> of(const Ref<Bitmap>& bitmap, bool hasMipmaps = false); // The bitmap is copied.
     // PNG, JPEG, WebP or a CompressedPicture. Keeps the packed bytes. Throws an Error on a damaged one.
     static Ref<TextureRoot> ofPicture(std::string bytes, bool hasMipmaps = false);
+    static bool isPicture(std::string_view bytes);
     static Ref<TextureRoot> empty(int width, int height); // To draw into; transparent, also after a lost context.
     static Ref<TextureRoot> glyphs(int width, int height); // White with 8 bits of alpha, written part by part.
 
@@ -36,10 +37,13 @@ public:
 private:
     friend class Painter;
     friend class Renderer;
+    friend class Texture;
 
     TextureRoot();
     ~TextureRoot() override;
     friend Ref<TextureRoot>;
+
+    static Ref<TextureRoot> ofPicture(std::string bytes, const Ref<Bitmap>& unpacked, bool hasMipmaps);
 
     static inline int s_losses = 0;
 
@@ -64,6 +68,10 @@ public:
     static Ref<Texture> of(const Ref<TextureRoot>& root, double scale = 1);
     static Ref<Texture> fromBitmap(const Ref<Bitmap>& bitmap, bool hasMipmaps = false, double scale = 1);
     static Ref<Texture> fromPicture(std::string bytes, bool hasMipmaps = false, double scale = 1);
+    // The same, unpacked in the background. `done` comes in a later frame, or at once where there is nothing to unpack;
+    // with no texture, but the reason, for a damaged picture.
+    using Done = std::function<void(const Ref<Texture>&, const std::string& error)>;
+    static void fromPictureLater(std::string bytes, const Done& done);
     static Ref<Texture> fromColor(double width, double height, unsigned color = 0xFFFFFFFF);
 
     // A region in points of this one. `frame` places it in a larger box, as packers that trim pictures need: its x

@@ -1,5 +1,7 @@
 #include "display/texture.h"
 
+#include "device/hand/hand_device.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -56,4 +58,22 @@ TEST(Texture, RefusesWildSizes)
     const unsigned char alphas[4] = {};
     EXPECT_THROW(TextureRoot::glyphs(10, 10)->write(9, 0, 2, 2, alphas), Error);
     EXPECT_EQ(Texture::fromColor(30, 20)->width(), 30);
+}
+
+TEST(Texture, UnpacksPicturesInTheBackground)
+{
+    HandDevice device;
+    std::vector<std::string> events;
+    const auto load = [&](const std::string& bytes) {
+        Texture::fromPictureLater(bytes, [&](const Ref<Texture>& texture, const std::string& error) {
+            events.push_back(texture ? std::to_string(int(texture->width())) : error.substr(0, 13));
+        });
+    };
+    const std::string png = make<Bitmap>(30, 20, 0xFF123456)->toPng();
+    load(png);
+    load(png.substr(0, png.size() - 20));
+    EXPECT_TRUE(events.empty());
+    device.step();
+    load("no picture");
+    EXPECT_EQ(events, (std::vector<std::string>{ "30", "A damaged PNG", "This is no PN" }));
 }

@@ -1,5 +1,6 @@
 #include "device/hand/hand_device.h"
 
+#include "device/background.h"
 #include "device/hand/framebuffer.h"
 #include "device/hand/hand_files.h"
 #include "device/hand/hand_network.h"
@@ -43,6 +44,8 @@ void HandDevice::deliverWork()
 {
     m_handFiles.wait();
     m_handFiles.poll();
+    m_background->wait();
+    m_background->deliver(*this);
     m_handNetwork->settle();
 }
 
