@@ -1,7 +1,6 @@
 #include "shell/Tool_File.h"
 
 #include "device/device.h"
-#include "device/file_dialog.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/MyLoader.h"
@@ -13,7 +12,7 @@ REFLECT(Tool_File, Object, Type保存_字符串, Type保存_二进制, have文�
     onGetStringFromFile, getBitmapFromFile, getByteArrayFromFile, onZipF);
 
 static std::map<std::string, bool> known;
-static const Statics statics(Lifetime::Run, known, openFileDialog);
+static const Statics statics(Lifetime::Run, known);
 
 static Ref<Bytes> readWhole(const Text& path)
 {
@@ -43,27 +42,24 @@ void Tool_File::on选择图片(const Function& callback)
     on选择文件(load, "pic");
 }
 
-static FileChoice choiceOf(const Text& type, const Text& start)
+static std::vector<std::string> patternsOf(const Text& type)
 {
-    std::string kind = type.string(), endings = kind;
-    if (type == "pic") {
-        kind = "PIC";
-        endings = "*.jpg;*.JPG;*.PNG;*.png";
-    } else if (!type.contains(".")) {
-        endings = "*." + kind;
-    } else if (type.contains(",")) {
-        kind = "*.";
-    }
-    return { "打开文件", kind, endings, start.string() };
+    if (type == "pic")
+        return { "*.jpg", "*.JPG", "*.PNG", "*.png" };
+    if (!type.contains("."))
+        return { "*." + type.string() };
+    std::vector<std::string> patterns;
+    const Ref<List> parts = type.characters()->split(",");
+    for (const Value& pattern : *parts)
+        patterns.push_back(pattern.toText().string());
+    return patterns;
 }
 
 void Tool_File::on选择文件(const Function& callback, const Text& type, const Text& start)
 {
     try {
-        if (!openFileDialog)
-            throw Error("the system has no dialog for files");
-        openFileDialog(
-            choiceOf(type, start), [callback](const auto& path) { callback(path ? Value(*path) : Value(nullptr)); });
+        Device::current().chooseFile("打开文件", patternsOf(type), start.string(),
+            [callback](const auto& path) { callback(path ? Value(*path) : Value(nullptr)); });
     } catch (const Error& error) {
         Config::Log({ std::string("打开失败:") + error.what() });
         callback(nullptr);

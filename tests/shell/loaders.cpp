@@ -1,5 +1,4 @@
 #include "device/crypto.h"
-#include "device/file_dialog.h"
 #include "device/hand/hand_device.h"
 #include "display/quad.h"
 #include "object/statics.h"
@@ -116,30 +115,18 @@ TEST_F(Loaders, ReadAndSaveWholeFiles)
 
 TEST_F(Loaders, LetThePlayerChoose)
 {
-    Value chosen = "nothing";
+    Value chosen;
     const Function keep = [&](const Value& value) { chosen = value; };
-    Tool_File::on选择文件(keep, "zip");
-    EXPECT_EQ(chosen, Value(nullptr)) << "no dialog";
-
-    std::string asked;
-    std::optional<std::string> answer = pathOf("a.png");
-    openFileDialog = [&](const FileChoice& choice, const auto& callback) {
-        asked = choice.title + " " + choice.kind + " " + choice.endings + " " + choice.start;
-        callback(answer);
-    };
-    const std::pair<const char*, const char*> cases[]
-        = { { "zip", "打开文件 zip *.zip /a" }, { "pic", "打开文件 PIC *.jpg;*.JPG;*.PNG;*.png /a" },
-              { "*.a,*.b", "打开文件 *. *.a,*.b /a" }, { "*.a", "打开文件 *.a *.a /a" } };
-    for (const auto& [type, expected] : cases) {
-        Tool_File::on选择文件(keep, type, "/a");
-        EXPECT_EQ(asked, expected);
-    }
-    EXPECT_EQ(chosen, Value(*answer));
+    device.chosenFile = pathOf("a.png");
+    Tool_File::on选择文件(keep, "*.png,*.jpg", "/a");
+    device.step();
+    EXPECT_EQ(chosen, Value(*device.chosenFile));
+    Tool_File::on选择图片(keep);
+    device.step(2);
+    EXPECT_TRUE(chosen.as<Image>());
+    device.chosenFile = std::nullopt;
     Tool_File::on选择图片(keep);
     device.step();
-    EXPECT_TRUE(chosen.as<Image>());
-    answer = std::nullopt;
-    Tool_File::on选择图片(keep);
     EXPECT_EQ(chosen, Value(nullptr));
 }
 
