@@ -209,16 +209,17 @@ void DisplayObject::blendMode(const Text& name)
     const BlendMode* mode = name == "auto" ? nullptr : BlendMode::named(name);
     if (!mode && name != "auto")
         throw Error("there is no blend mode " + name.string());
-    m_blendMode = mode;
-    requireRedraw();
+    if (std::exchange(m_blendMode, mode) != mode)
+        requireRedraw();
 }
 
 Ref<Filter> DisplayObject::filter() const { return m_filter; }
 
 void DisplayObject::filter(const Ref<Filter>& filter)
 {
+    if (m_filter != filter)
+        requireRedraw();
     m_filter = filter;
-    requireRedraw();
 }
 
 Ref<DisplayObject> DisplayObject::mask() const { return m_mask; }

@@ -4,10 +4,9 @@
 
 #include "assets/loaded_assets.h"
 #include "device/deflate.h"
+#include "device/temporary_folder.h"
 
-#include <filesystem>
-
-class OwnPackage : public LoadedAssets {
+class OwnPackage : private TemporaryFolder, public LoadedAssets {
 public:
     static std::string picture(unsigned color = 0xFFFF0000, int size = 4)
     {
@@ -24,8 +23,7 @@ public:
     }
 
 protected:
-    OwnPackage() : LoadedAssets({ .package = testing::TempDir() + "package-" + std::to_string(::getpid()) }) { }
-    ~OwnPackage() override { std::filesystem::remove_all(device.files().package()); }
+    OwnPackage() : LoadedAssets({ .package = path }) { }
 
     void put(const std::string& path, std::string_view bytes)
     {

@@ -1,6 +1,7 @@
 #include "assets/own_package.h"
-
+#include "device/hearing.h"
 #include "object/json.h"
+#include "shell/SoundManagerMy.h"
 
 namespace {
 
@@ -122,6 +123,22 @@ TEST_F(Sources, ThatFailHoldNothingUp)
     putLibrary("SWF_D"); // A later request tries it again.
     load({ list({ "SWF_D", "swf" }) });
     EXPECT_TRUE(manager->getSwf("SWF_D"));
+}
+
+TEST_F(Sources, MayBeSounds)
+{
+    put("Sound/anniu.mp3", wave());
+    put("Sound/effects/buy.mp3", wave());
+    const Value plain = list({ "anniu", "mp3" }), inFolder = list({ "buy", "wav", "effects" });
+    Config::isLowphone = true;
+    load({ plain });
+    EXPECT_FALSE(SoundManagerMy::instance);
+    Config::isLowphone = false;
+    load({ plain, inFolder });
+    const Ref<SoundManagerMy> sounds = SoundManagerMy::getInstance();
+    EXPECT_TRUE(sounds->haveSound("anniu") && sounds->haveSound("effects/buy"));
+    manager->removeTextures(list({ plain, plain, inFolder }));
+    EXPECT_FALSE(sounds->haveSound("anniu") || sounds->haveSound("effects/buy"));
 }
 
 TEST_F(Sources, GiveDisplayObjectsByName)

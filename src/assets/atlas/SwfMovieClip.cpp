@@ -12,21 +12,26 @@ REFLECT(SwfMovieClip, SwfSprite, FPS_default, TimeFrame, CacheNumBegin, play, st
     readonly(labels), hasLabel, getLabelData, fps, autoUpdate, update, removeChildFromAllFrame, removeChildF,
     getChildByName_onFrame, _displayObjects, loop, completeFunction, frameFunction, eventFunction);
 
-// A child's place in one frame.
+// A child's place in one frame, read once for all clips: each of them sets it again on each frame.
 struct Placement {
     enum class Kind : std::uint8_t { Picture, Nine, Words, Particles };
 
     explicit Placement(const Value& descriptor);
 
     Kind kind;
+    bool isClip;
+    bool isPlain; // Without filter, blend mode and colour.
     int index; // Of the instance in its symbol's pool.
     Text url;
+    Map::Lookup pool;
     Text name;
     double x, y, skewX, skewY, scaleX, scaleY, alpha, width, height;
+    Text text;
+    TextFormat format;
     Value data;
 };
 
-Placement::Placement(const Value& descriptor) : data(descriptor)
+Placement::Placement(const Value& descriptor) : url(descriptor["url"].text()), pool(url), data(descriptor)
 {
     constexpr double radians = std::numbers::pi / 180;
     const auto number = [&](const char* key) { return descriptor[key].number(); };
@@ -35,8 +40,9 @@ Placement::Placement(const Value& descriptor) : data(descriptor)
         : type == "text"     ? Kind::Words
         : type == "particle" ? Kind::Particles
                              : Kind::Picture;
+    isClip = url.startsWith("mc");
+    isPlain = descriptor["filter"].isAbsent() && descriptor["blend"].isAbsent() && descriptor["color"].isAbsent();
     index = descriptor["index"].integer();
-    url = descriptor["url"].text();
     name = descriptor["name"].text();
     x = number("x");
     y = number("y");
@@ -47,6 +53,18 @@ Placement::Placement(const Value& descriptor) : data(descriptor)
     alpha = number("alpha");
     width = number("w");
     height = number("h");
+    if (kind != Kind::Words)
+        return;
+    text = descriptor["text"].text();
+    const Value align = descriptor["align"];
+    format.font = descriptor["font"].text();
+    format.size = number("size");
+    format.color = static_cast<unsigned>(number("color"));
+    format.align = align == "left" ? TextFormat::Align::Left
+        : align == "right"         ? TextFormat::Align::Right
+                                   : TextFormat::Align::Center;
+    format.italic = static_cast<bool>(descriptor["italic"]);
+    format.bold = static_cast<bool>(descriptor["bold"]);
 }
 
 struct SwfMovieClip::Frame {
@@ -99,6 +117,7 @@ void SwfMovieClip::dispose()
 {
     const Ref<SwfMovieClip> kept = this;
     dicRemoved.clear();
+    m_shown.clear();
     frameFunction = eventFunction = completeFunction = nullptr;
     _isPlay = false;
     if (_ownerSwf && _ownerSwf->swfUpdateManager())
@@ -168,19 +187,22 @@ const SwfMovieClip::Frame* SwfMovieClip::frameAt(int number) const
 }
 
 // The instance that a frame places, made when it is first needed. Null for what can't or must not be shown.
-Ref<DisplayObject> SwfMovieClip::childFor(const Placement& placement)
+// `former` stood in the same place of the frame before, where it mostly still is.
+Ref<DisplayObject> SwfMovieClip::childFor(const Placement& placement, DisplayObject* former)
 {
     if (!removedName.empty()
         && (std::ranges::find(removedName, placement.name) != removedName.end()
             || std::ranges::find(removedName, placement.url) != removedName.end()))
         return nullptr;
-    if (_displayObjects.isAbsent())
+    const auto* pools = _displayObjects.as<Map>();
+    if (!pools)
         return _ownerSwf->createDisplayObject(placement.url);
-    auto* pool = _displayObjects[Value(placement.url)].as<List>();
+    auto* pool = pools->get(placement.pool).as<List>();
     if (!pool)
         return nullptr;
-    auto* child = dynamic_cast<DisplayObject*>(pool->at(placement.index).object());
-    const auto* clip = dynamic_cast<const SwfMovieClip*>(child);
+    Object* const instance = pool->at(placement.index).object();
+    auto* child = instance == former ? former : dynamic_cast<DisplayObject*>(instance);
+    const auto* clip = placement.isClip ? dynamic_cast<const SwfMovieClip*>(child) : nullptr;
     if (!child || (clip && !clip->_ownerSwf)) { // A nested clip ends when it was out of sight for long.
         const Ref<DisplayObject> made = _ownerSwf->createDisplayObject(placement.url);
         pool->put(placement.index, made);
@@ -197,19 +219,9 @@ static bool placeText(SwfTextfield& field, const Placement& placement)
         field.width(placement.width);
     if (field.height() != placement.height)
         field.height(placement.height);
-    const Value& data = placement.data;
-    TextFormat format = field.format();
-    format.font = data["font"].text();
-    format.size = data["size"].number();
-    format.color = static_cast<unsigned>(data["color"].number());
-    format.align = data["align"] == "left" ? TextFormat::Align::Left
-        : data["align"] == "right"         ? TextFormat::Align::Right
-                                           : TextFormat::Align::Center;
-    format.italic = static_cast<bool>(data["italic"]);
-    format.bold = static_cast<bool>(data["bold"]);
-    field.format(format);
-    if (const Text text = data["text"].text(); !text.isEmpty() && text != "\r" && !field.changed)
-        field.text(text);
+    field.format(placement.format);
+    if (!placement.text.isEmpty() && placement.text != "\r" && !field.changed)
+        field.text(placement.text);
     return true;
 }
 
@@ -219,19 +231,20 @@ void SwfMovieClip::show(const Frame* frame)
         return;
     if (_displayObjects.isAbsent())
         clearChild(true);
-    m_shown.clear();
+    m_next.clear();
     for (const Placement& placement : frame->placements) {
-        const Ref<DisplayObject> child = childFor(placement);
+        const std::size_t place = m_next.size();
+        const Ref<DisplayObject> child = childFor(placement, place < m_shown.size() ? m_shown[place].get() : nullptr);
         if (!child)
             continue;
-        auto* field = dynamic_cast<SwfTextfield*>(placement.kind == Placement::Kind::Words ? child.get() : nullptr);
+        auto* field = placement.kind == Placement::Kind::Words ? dynamic_cast<SwfTextfield*>(child.get()) : nullptr;
         if (field && !placeText(*field, placement))
             continue;
         child->name = placement.name;
         child->alpha(placement.alpha);
         child->skewX(placement.skewX);
         child->skewY(placement.skewY);
-        m_shown.push_back(child);
+        m_next.push_back(child);
         if (placement.kind == Placement::Kind::Particles) {
             if (auto* particles = dynamic_cast<ParticleSystem*>(child.get())) {
                 particles->emitterX = placement.x;
@@ -239,7 +252,8 @@ void SwfMovieClip::show(const Frame* frame)
             }
             continue;
         }
-        Swf::onCheckDataForFilterAndColor(child, placement.data);
+        if (!placement.isPlain || child->filter() || child->blendMode() != "normal")
+            Swf::onCheckDataForFilterAndColor(child, placement.data);
         child->x(placement.x);
         child->y(placement.y);
         if (placement.kind == Placement::Kind::Nine) {
@@ -250,9 +264,11 @@ void SwfMovieClip::show(const Frame* frame)
             child->scaleY(placement.scaleY);
         }
     }
-    setChildren(m_shown);
-    requireRedraw();
-    if (const Value event = _frameEvents[_currentFrame]; !event.isAbsent() && eventFunction)
+    setChildren(m_next);
+    m_shown.swap(m_next);
+    if (!eventFunction)
+        return;
+    if (const Value event = _frameEvents[_currentFrame]; !event.isAbsent())
         eventFunction(event);
 }
 
@@ -298,11 +314,8 @@ void SwfMovieClip::complete()
 
 void SwfMovieClip::update()
 {
-    if (!_isPlay) {
-        if (needUpdateEveryFrame)
-            requireRedraw();
+    if (!_isPlay)
         return;
-    }
     const Ref<SwfMovieClip> kept = this;
     pastTime += TimeFrame;
     // The sum of some thirds of a second must reach a whole one.
@@ -342,7 +355,6 @@ void SwfMovieClip::play(bool rePlayChildMovie)
             clip.currentFrame(0);
         clip.play(rePlayChildMovie);
     });
-    needUpdateEveryFrame = rePlayChildMovie;
 }
 
 void SwfMovieClip::stop(bool stopChild)
@@ -352,7 +364,6 @@ void SwfMovieClip::stop(bool stopChild)
     if (_ownerSwf && _ownerSwf->swfUpdateManager())
         _ownerSwf->swfUpdateManager()->removeSwfAnimation(this);
     forNested([&](SwfMovieClip& clip) { stopChild ? clip.stop(true) : clip.play(); });
-    needUpdateEveryFrame = !stopChild;
 }
 
 void SwfMovieClip::goTo(const Value& frame)

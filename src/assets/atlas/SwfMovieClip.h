@@ -62,7 +62,7 @@ private:
 
     const Frame* frameAt(int number) const;
     void show(const Frame*);
-    Ref<DisplayObject> childFor(const struct Placement&);
+    Ref<DisplayObject> childFor(const struct Placement&, DisplayObject* former);
     void goTo(const Value& frame);
     void next();
     void end();
@@ -76,7 +76,8 @@ private:
     Value _frameEvents;
     Ref<Swf> _ownerSwf; // None once the clip is disposed of.
     std::shared_ptr<Frames> m_frames;
-    std::vector<Ref<DisplayObject>> m_shown; // Kept for its memory.
+    std::vector<Ref<DisplayObject>> m_shown;
+    std::vector<Ref<DisplayObject>> m_next; // Kept for its memory.
     int _startFrame = 0;
     int _endFrame = 0;
     int _currentFrame = 0;
@@ -84,7 +85,6 @@ private:
     bool _isPlay = false;
     bool _autoUpdate = true;
     int numMC = 0; // Pools of nested clips.
-    bool needUpdateEveryFrame = false;
     int countNoStage = 0;
     std::vector<Text> removedName;
     std::vector<Ref<DisplayObject>> dicRemoved;

@@ -6,6 +6,7 @@
 #include "shell/Console.h"
 #include "shell/Tool_BitmapData.h"
 #include "shell/Tool_File.h"
+#include "ui/MyView/LayerGpuManager.h"
 
 namespace {
 
@@ -15,8 +16,8 @@ public:
 
     void load(MySourceManager& manager, const SourceEntry& entry, const Done& done) override
     {
-        if (!Swf::gpuRoot)
-            Swf::init(Value(Class::named("LayerGpuManager"))["instance"]["LayerView"].to<Ref<Container>>());
+        if (LayerGpuManager::instance)
+            Swf::init(LayerGpuManager::instance->LayerView);
         if (VertionVo::instance && VertionVo::instance->getVertion(entry.name) > 0) {
             try {
                 return loadStored(&manager, entry, done);
