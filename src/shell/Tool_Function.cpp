@@ -16,6 +16,8 @@
 #include "shell/Tool_ArrayUtils.h"
 #include "shell/Tool_BitmapData.h"
 #include "shell/Tool_ObjUtils.h"
+#include "ui/Tools/Tool_ViewFit.h"
+#include "ui/Tools/fitViewToScreen.h"
 
 #include <numbers>
 
@@ -23,9 +25,9 @@ REFLECT(Tool_Function, Object, onRunFunction, onNewClass, onNewClass_NoVer, getD
     isTypeOf, addChildF, onForceConvertType, onChangeValuesByDic, onShowNetBadWindow, onDate_int_to_Date,
     onDate_String_to_Date, onDate_Data_to_String, onDate_getBetween, onColor_getRed, onColor_getGreen, onColor_getBlue,
     onColor_rgb, onColor_argb, onColor_计算反色, onGetLengthBetweenPoint, onGetAngleBetweenPoint, on点IN线段,
-    on线段碰撞, onPointInEclipse, onHitTestEclipse, onWindowFitScreen, onTouchable, onRotationF, localToGlobal,
-    globalToLocal, on生成StrByBitmapData, on生成BitmapData_From_Str, onDecodeStringToAS, onOpenNetURL, isNetConnected,
-    sendSME_checkPhoneNumber, smsAddress, smsAppId, smsTemplateId, smsAppKey);
+    on线段碰撞, onPointInEclipse, onHitTestEclipse, onWindowFitScreen, onFitViewToScreen, onTouchable, onRotationF,
+    localToGlobal, globalToLocal, on生成StrByBitmapData, on生成BitmapData_From_Str, onDecodeStringToAS, onOpenNetURL,
+    isNetConnected, sendSME_checkPhoneNumber, smsAddress, smsAppId, smsTemplateId, smsAppKey);
 
 static const Statics statics(Lifetime::Run, Tool_Function::smsAddress, Tool_Function::smsAppId,
     Tool_Function::smsTemplateId, Tool_Function::smsAppKey);
@@ -325,54 +327,11 @@ bool Tool_Function::onHitTestEclipse(const Ref<List>& polygon, const Ref<List>& 
 
 void Tool_Function::onWindowFitScreen(const Ref<DisplayObject>& window, int type)
 {
-    if (Config::stageScaleInfo.isAbsent())
-        return;
-    const double width = Config::stageW, height = Config::stageH;
-    const double shownWidth = Config::stageScaleInfo["屏幕w"].number();
-    const double shownHeight = Config::stageScaleInfo["屏幕h"].number();
-    const double scaleX = shownWidth / width, scaleY = shownHeight / height;
-    const auto grow = [&](double x, double y) {
-        window->scaleX(window->scaleX() * x);
-        window->scaleY(window->scaleY() * y);
-    };
-    enum { Stretch, KeepAtBottom, Centre, CentreAndShrink, FitWithBack };
-    switch (type) {
-    case Stretch:
-        grow(scaleX, scaleY);
-        break;
-    case KeepAtBottom:
-        grow(scaleX, scaleX);
-        window->y(window->y() + height * (1 - scaleX) / 2 + shownHeight - height);
-        break;
-    case CentreAndShrink:
-        grow(std::min(scaleX, scaleY), std::min(scaleX, scaleY));
-        [[fallthrough]];
-    case Centre:
-        window->x(shownWidth / 2);
-        window->y(shownHeight / 2);
-        break;
-    case FitWithBack: {
-        const auto* container = dynamic_cast<const Container*>(window.get());
-        const Ref<DisplayObject> back = container ? container->getChildAt(0) : nullptr;
-        if (!back || width - shownWidth == height - shownHeight)
-            break;
-        // The back stays as large as the whole stage.
-        if (width - shownWidth > height - shownHeight) {
-            window->scaleX(scaleX);
-            window->scaleY(scaleX);
-            window->y(height * (1 - scaleX) / 2);
-            back->y(-window->y() / scaleX);
-            back->scaleY(back->scaleY() / scaleX);
-        } else {
-            window->scaleX(scaleY);
-            window->scaleY(scaleY);
-            window->x(width * (1 - scaleY) / 2);
-            back->x(-window->x() / scaleY);
-            back->scaleX(back->scaleX() / scaleY);
-        }
-    }
-    }
+    if (type <= 4)
+        Tool_ViewFit::onWindowFitScreen(window, type);
 }
+
+void Tool_Function::onFitViewToScreen(const Value& layout) { fitViewToScreen(layout); }
 
 void Tool_Function::onTouchable(const Ref<DisplayObject>& object, bool needParent, bool needChild)
 {

@@ -52,6 +52,7 @@ public:
 
     // The display. Windows are laid out on the whole design stage; the device shows a part of it.
     static void onWindowFitScreen(const Ref<DisplayObject>& window, int type = 0);
+    static void onFitViewToScreen(const Value& layout); // Its children, once, by the layout's metadata.
     static void onTouchable(const Ref<DisplayObject>&, bool needParent = true, bool needChild = true);
     static void onRotationF(const Ref<DisplayObject>&, double angle, const Text& unit = "deg");
     static Point localToGlobal(const Ref<DisplayObject>&, double x, double y);

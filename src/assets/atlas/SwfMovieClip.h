@@ -2,12 +2,13 @@
 
 #pragma once
 
+#include "assets/atlas/ISwfClip.h"
 #include "assets/atlas/SwfSprite.h"
 #include "assets/atlas/SwfUpdateManager.h"
 
 class Swf;
 
-class SwfMovieClip : public SwfSprite, public ISwfAnimation {
+class SwfMovieClip : public SwfSprite, public ISwfAnimation, public ISwfClip {
 public:
     static inline int FPS_default = 60; // Of new clips. It also measures how long one may play off the stage.
     static inline double TimeFrame = 0; // Milliseconds that a step adds; when not positive, 1000 / FPS_default.
@@ -19,17 +20,18 @@ public:
     void dispose() override;
 
     // A frame is a number from 0 or a label. A label that there is not changes nothing.
-    void play(bool rePlayChildMovie = true);
-    void stop(bool stopChild = false);
-    void gotoAndStop(const Value& frame, bool stopChild = false);
-    void gotoAndPlay(const Value& frame, bool rePlayChildMovie = false);
-    int currentFrame() const { return _currentFrame; }
+    void play(bool rePlayChildMovie = true) override;
+    void stop(bool stopChild = false) override;
+    void gotoAndStop(const Value& frame, bool stopChild = false) override;
+    void gotoAndPlay(const Value& frame, bool rePlayChildMovie = false) override;
+    int currentFrame() const override { return _currentFrame; }
     void currentFrame(int frame); // Shows it, and goes on as before.
     int startFrame() const { return _startFrame; }
     void startFrame(int frame) { _startFrame = std::clamp(frame, 0, std::max(_endFrame, 0)); }
     int endFrame() const { return _endFrame; }
     void endFrame(int frame) { _endFrame = std::max(std::min(frame, totalFrames() - 1), _startFrame); }
-    int totalFrames() const { return _frames ? _frames->length() : 0; }
+    int totalFrames() const override { return _frames ? _frames->length() : 0; }
+    void hearEvents(const Value& callback) override { eventFunction = callback.function(); }
     bool isPlay() const { return _isPlay; }
     Text currentLabel() const { return _currentLabel; }
     Ref<List> labels();
@@ -51,8 +53,6 @@ public:
 
     // Others may replace the instances in the lists; the next frame shown places what it then finds.
     Value _displayObjects;
-    bool loop = true;
-    Function completeFunction; // Called once, at the next completion, with the clip.
     Function frameFunction; // Whenever a frame number is set.
     Function eventFunction; // With a frame's event when that frame is shown.
 

@@ -1,0 +1,45 @@
+// Shows a clip once and then goes, with the clip: fire and forget.
+//
+//     view->addChild(make<TmpMovieClip>(clip, bind<&Fight::hitF>(this)));
+
+#pragma once
+
+#include "assets/atlas/SwfSprite.h"
+#include "display/touch_event.h"
+
+class TmpMovieClip final : public Sprite {
+public:
+    // What it does when the clip has ended:
+    static constexpr const char* End_go = "nor"; // The callback, and it is gone.
+    static constexpr const char* End_touch
+        = "点击"; // That waits for a touch on it. A still picture waits from the start.
+    static constexpr const char* End_touchScreen = "屏幕点击"; // Or anywhere.
+    static constexpr const char* End_stay = "手动"; // The callback, and it stays.
+    static constexpr const char* End_never = "循环点击"; // The clip plays on and on until it is touched.
+
+    void construct(const Ref<SwfSprite>& clip, const Function& callback = nullptr, const Text& endAction = End_go);
+    void destroyF() { dispose(); } // The callback no longer comes.
+    void dispose() override;
+
+    void addMC(const Ref<SwfSprite>& clip); // One more to show, stop and play.
+    void stopF();
+    void playF();
+    void addStageRemoveListener(); // From now on it also goes when it is taken off the stage.
+
+    bool End = false;
+
+private:
+    void onEnd();
+    void runCallback();
+    void waitForTouch();
+    void waitFor(const Ref<DisplayObject>& touched);
+    void onTouch(const Ref<TouchEvent>&);
+
+    Function m_callback;
+    Text m_endAction;
+    Ref<List> m_clips = list();
+    Ref<DisplayObject> m_touched; // What it waits for.
+};
+
+template <>
+Class& classOf<TmpMovieClip>();
