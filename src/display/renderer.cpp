@@ -35,6 +35,13 @@ static GlState::Target screen()
     return { device.framebuffer(), device.width(), device.height(), true };
 }
 
+int Renderer::largestTexture()
+{
+    return isReady() ? std::min(GlState::current().largestTexture(), Bitmap::largest) : Bitmap::largest;
+}
+
+std::string Renderer::driver() { return isReady() ? GlState::current().driver() : "no GPU"; }
+
 // Textures
 
 void Renderer::upload(TextureRoot& root, const Ref<Bitmap>& given)

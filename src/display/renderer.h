@@ -23,6 +23,9 @@ public:
 
     void lose(); // The context is gone, and a new one is there: textures restore themselves.
 
+    int largestTexture(); // Pixels on a side: 2048 on weak devices. Without a GPU as many as a bitmap may have.
+    std::string driver(); // What draws, for reports of errors.
+
     struct Figures {
         int draws = 0;
         int calls = 0;

@@ -186,6 +186,12 @@ TEST_F(RendererTest, DrawsIntoTextures)
     EXPECT_EQ(paint({ 10, 0, 10, 10 }, 0x0000FF, true)->pixel(0, 9), 0u);
 }
 
+TEST_F(RendererTest, TellsWhatItDrawsWith)
+{
+    EXPECT_NE(Renderer::current().driver().find("OpenGL ES 3"), std::string::npos);
+    EXPECT_GE(Renderer::current().largestTexture(), 2048);
+}
+
 TEST_F(RendererTest, KeepsNodesAsTheyWere)
 {
     const auto texture = make<RenderTexture>(20, 10, true, 2);

@@ -150,6 +150,12 @@ int GlState::largestTexture()
     return m_largestTexture;
 }
 
+std::string GlState::driver() const
+{
+    const auto text = [](GLenum name) { return std::string(reinterpret_cast<const char*>(glGetString(name))); };
+    return text(GL_RENDERER) + ", " + text(GL_VERSION);
+}
+
 void GlState::lose()
 {
     ++m_context;

@@ -35,6 +35,7 @@ public:
 
     int context() const { return m_context; } // Grows with each lost one.
     int largestTexture();
+    std::string driver() const;
     void lose();
 
 private:
