@@ -152,43 +152,43 @@ std::string stored(const Text& file)
     return Device::current().files().read(Device::current().files().storage() + "/" + file.string()).value_or("");
 }
 
-using Files_ = std::map<std::string, std::string>;
+using Contents = std::map<std::string, std::string>;
 
 const Replacement replacements[] = {
-    { "数据", "SData_New", [](const std::string&) { return Files_(); },
+    { "数据", "SData_New", [](const std::string&) { return Contents(); },
         [](MySourceManager&, VertionVo&) { return VertionVo::getData("SData_New")["mark"].text().string(); } },
     { "AS", "Hot_Screen",
         [](const std::string& mark) {
-            return Files_{ { "", mark } };
+            return Contents{ { "", "class Hot_Screen { var mark = \"" + mark + "\"; }" } };
         },
-        [](MySourceManager&, VertionVo& versions) {
-            return versions.on_Have_AS代码("Hot_Screen") ? versions.get代码资源("Hot_Screen").string() : "";
+        [](MySourceManager&, VertionVo&) {
+            return Value(Tool_Function::onNewClass("Games.Hot_Screen"))["mark"].text().string();
         } },
     { "AS_Swf", "Main",
         [](const std::string& mark) {
-            return Files_{ { "", mark } };
+            return Contents{ { "", mark } };
         },
         [](MySourceManager&, VertionVo&) { return MainModule::read("Main").value_or(""); } },
     { "swf", "SWF_New",
         [](const std::string& mark) {
-            return Files_{ { ".bytes", OwnPackage::document(mark) }, { ".png", OwnPackage::picture() },
+            return Contents{ { ".bytes", OwnPackage::document(mark) }, { ".png", OwnPackage::picture() },
                 { ".xml", OwnPackage::parts } };
         },
         libraryInUse },
     { "swf２", "SWF_New",
         [](const std::string& mark) {
-            return Files_{ { ".bytes", OwnPackage::document(mark) }, { ".atf", OwnPackage::picture() },
+            return Contents{ { ".bytes", OwnPackage::document(mark) }, { ".atf", OwnPackage::picture() },
                 { ".xml", OwnPackage::parts } };
         },
         libraryInUse },
     { "qmc", "hero",
         [](const std::string& mark) {
-            return Files_{ { "", zipped({ { "hero.qmc", mark }, { "texture/a.png", "" } }) } };
+            return Contents{ { "", zipped({ { "hero.qmc", mark }, { "texture/a.png", "" } }) } };
         },
         [](MySourceManager&, VertionVo& versions) { return stored(versions.getQMC地址("hero")); } },
     { "html", "payH5.html",
         [](const std::string& mark) {
-            return Files_{ { "", zipped({ { "index.html", mark } }) } };
+            return Contents{ { "", zipped({ { "index.html", mark } }) } };
         },
         [](MySourceManager&, VertionVo& versions) {
             EXPECT_TRUE(versions.getHtmlURLByName("payH5").endsWith("/h5/payH5/index.html"));
@@ -196,24 +196,24 @@ const Replacement replacements[] = {
         } },
     { "mp3", "anniu",
         [](const std::string& mark) {
-            return Files_{ { "", wave(mark) } };
+            return Contents{ { "", wave(mark) } };
         },
         [](MySourceManager&, VertionVo& versions) {
             return versions.getMP3("anniu") ? stored("mp3/anniu.mp3").substr(44, 2) : "";
         } },
     { "png", "picture",
         [](const std::string& mark) {
-            return Files_{ { "", OwnPackage::picture(0x80FF0000, sizeOf(mark)) } };
+            return Contents{ { "", OwnPackage::picture(0x80FF0000, sizeOf(mark)) } };
         },
         pictureInUse },
     { "atf", "picture",
         [](const std::string& mark) {
-            return Files_{ { "", OwnPackage::picture(0x80FF0000, sizeOf(mark)) } };
+            return Contents{ { "", OwnPackage::picture(0x80FF0000, sizeOf(mark)) } };
         },
         pictureInUse },
     { "txt", "sensitive",
         [](const std::string& mark) {
-            return Files_{ { "", mark } };
+            return Contents{ { "", mark } };
         },
         [](MySourceManager&, VertionVo& versions) { return versions.getTXTSource("sensitive").string(); } },
 };
@@ -345,6 +345,7 @@ TEST_F(Updates, CanBeWithdrawn)
         offer(replacement, 6, "11");
         EXPECT_EQ(update(), "true");
         EXPECT_EQ(take(kind, replacement.name, 0, nullptr), "true");
+        startAgain();
         EXPECT_EQ(inUse(replacement), "");
         EXPECT_EQ(versions->getVertion(replacement.name), 0);
     }

@@ -1,9 +1,13 @@
 #include "assets/VertionVo.h"
 #include "device/hand/hand_device.h"
+#include "device/temporary_folder.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 
 #include <gtest/gtest.h>
+
+#include <csignal>
+#include <sys/wait.h>
 
 class SData_Test final : public Object { };
 REFLECT(SData_Test, Object);
@@ -116,4 +120,46 @@ TEST_F(Versions, StayInTheStorageDirectory)
     EXPECT_THROW(versions->changeTXTSource("../outside", "x"), Error);
     EXPECT_THROW(versions->changeMP3资源("../../outside", make<Bytes>("x")), Error);
     EXPECT_THROW(versions->getDataSource("/etc/passwd"), Error);
+}
+
+TEST(StoredLibraries, AreWholeAfterTheGameWasKilled)
+{
+    const TemporaryFolder folder;
+    const auto contentOf
+        = [](double version) { return std::string(100'000, static_cast<char>('a' + int(version) % 26)); };
+    double reached = 0;
+    for (int round = 0; round < 12; ++round) {
+        int ends[2];
+        ASSERT_EQ(::pipe(ends), 0);
+        const pid_t game = ::fork();
+        if (game == 0) {
+            HandDevice device({ .storage = folder.path });
+            const Ref<VertionVo> versions = VertionVo::getInstance();
+            for (double version = versions->getVertion("SWF_Town") + 1;; ++version) {
+                const Ref<Bytes> content = Bytes::of(contentOf(version));
+                versions->changeSWF资源("SWF_Town", content, content, content->text());
+                versions->changeVertion("SWF_Town", version);
+                [[maybe_unused]] const auto written = ::write(ends[1], "", 1);
+            }
+        }
+        char done;
+        ASSERT_EQ(::read(ends[0], &done, 1), 1);
+        ::usleep(5000 * round); // Into the next one.
+        ::kill(game, SIGKILL);
+        ::waitpid(game, nullptr, 0);
+        ::close(ends[0]);
+        ::close(ends[1]);
+
+        HandDevice device({ .storage = folder.path });
+        const Ref<VertionVo> versions = VertionVo::getInstance();
+        const double version = versions->getVertion("SWF_Town");
+        EXPECT_GT(version, reached);
+        reached = version;
+        const std::string bytes = versions->getSWF_Bytes("SWF_Town")->data;
+        EXPECT_TRUE(bytes == contentOf(version) || bytes == contentOf(version + 1)) << round;
+        EXPECT_TRUE(versions->getSWF_XML("SWF_Town") == bytes);
+        versions->getSWF_BitmapData(
+            "SWF_Town", [&](const Ref<Bytes>& picture) { EXPECT_TRUE(picture->data == bytes); });
+        Statics::reset(Lifetime::Run);
+    }
 }
