@@ -127,11 +127,14 @@ void Screen::connect(Device& device)
         classic->dispatchEventWith(Event::RESIZE);
     };
     device.onActive = [this](bool isActive) { classic->dispatchEventWith(isActive ? ACTIVATE : DEACTIVATE); };
-    device.onContextLost = [this] {
-        Renderer::current().lose();
-        DisplayObject::requireRedraw();
-        classic->dispatchEventWith(CONTEXT_LOST);
-    };
+    device.onContextLost = [this] { loseContext(); };
+}
+
+void Screen::loseContext()
+{
+    Renderer::current().lose();
+    DisplayObject::requireRedraw();
+    classic->dispatchEventWith(CONTEXT_LOST);
 }
 
 void Screen::resize()

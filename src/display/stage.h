@@ -66,6 +66,7 @@ public:
     Ref<GpuDisplay> gpu;
 
     void frame();
+    void loseContext(); // Every GPU object is gone: all are made anew with the next frame.
     void draw(); // Everything, whether it changed or not.
     std::string printDraws() const; // Of the last drawing, one a line.
 

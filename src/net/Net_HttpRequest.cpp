@@ -19,6 +19,7 @@ static std::string queryOf(const Value& data)
     return query;
 }
 
+Net_HttpRequest::Net_HttpRequest() = default;
 Net_HttpRequest::~Net_HttpRequest() = default;
 
 void Net_HttpRequest::construct(

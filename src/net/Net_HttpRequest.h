@@ -12,6 +12,7 @@ public:
     // encoding of any other value; else a text or map becomes the address's query.
     void construct(const Text& address, const Value& data, const Function& callback = nullptr, bool isPost = false,
         bool isBase64 = false);
+    Net_HttpRequest();
     ~Net_HttpRequest() override;
 
 private:

@@ -5,6 +5,7 @@
 #include "object/statics.h"
 #include "shell/Config_FunAPP.h"
 #include "shell/Console.h"
+#include "shell/DisplayCycle.h"
 #include "shell/LogLine.h"
 #include "shell/MainManager.h"
 
@@ -12,10 +13,11 @@
 
 REFLECT(Config, Object, Event_StageSizeChange, stageW, stageH, TypeFit, deviceWidth, deviceHeight, stageScale,
     stageScaleInfo, stageRec, onResizeF, playSpeedTrue, frameMS, mStage, NowGpu, Active, ActiveFun, DeActiveFun,
-    gpuStopType, count丢失, canMutiTouch, Set_pauseCMDonBack, MainDevice, OS, Platform, PF, DeviceInfos, VerMain,
-    VerSecond, canLoadAsync, isLowphone, is4096, mainClassInstance, ClassFunction, ClassLostContext, initF, FunRestart,
-    FunReloadSwf, FunThrowError, FunLog, onRestart, onThrowError, onCloseProgram, Debug, Log, toStringF,
-    canErrorMessage, nowErrorMessage, addErrorMessage, clearErrorMessage);
+    gpuStopType, initGpu, stopGpuF, recoverGpuF, onRecoverGpuFromANE, closeGpu, onRecoverTextureF, count丢失,
+    canMutiTouch, Set_pauseCMDonBack, MainDevice, OS, Platform, PF, DeviceInfos, VerMain, VerSecond, canLoadAsync,
+    isLowphone, is4096, mainClassInstance, ClassFunction, ClassLostContext, initF, FunRestart, FunReloadSwf,
+    FunThrowError, FunLog, onRestart, onThrowError, onCloseProgram, Debug, Log, toStringF, canErrorMessage,
+    nowErrorMessage, addErrorMessage, clearErrorMessage);
 
 Ref<Stage> Config::mStage;
 Ref<GpuDisplay> Config::NowGpu;
@@ -52,6 +54,7 @@ void Config::initF()
     else
         Log({ "Config没有初始化ClassFunction！！！！！！！！！！！！" });
     mStage->addEventListener(Event::RESIZE, bind<Config, &Config::onResizeF>());
+    DisplayCycle::follow(mStage);
 }
 
 void Config::onResizeF(const Value& marker)

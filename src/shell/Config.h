@@ -38,6 +38,15 @@ public:
     static inline bool canMutiTouch = true;
     static inline bool Set_pauseCMDonBack = true;
 
+    // The GPU display stands still in the background, during a payment and while the device is held upright.
+    static void initGpu(const Function& whenUp);
+    static void stopGpuF(bool isANE = false); // `isANE`: by the phone, around a payment; only the phone ends that.
+    static void recoverGpuF(bool isANE = false); // Tries again each second until the display runs.
+    static void onRecoverGpuFromANE(const Function& whenBack);
+    static void closeGpu();
+    // Shows the display again, once as many textures are back as were lost, or at once with any value.
+    static void onRecoverTextureF(const Value& atOnce = {});
+
     // The device and the program
     static inline Text MainDevice; // "AND", "IOS" or "WIN". One that is set before initF stays.
     static inline Text OS;

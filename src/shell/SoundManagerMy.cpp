@@ -101,7 +101,8 @@ void SoundManagerMy::keep(const std::string& id, const std::optional<std::string
             throw Error("there is no such file");
         sound = Device::current().mixer().load(*bytes);
     } catch (const Error& error) {
-        Console::write("sound " + id + ": " + error.what());
+        lastError = "sound " + id + ": " + error.what();
+        Console::write(lastError);
     }
 }
 

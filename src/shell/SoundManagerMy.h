@@ -16,6 +16,7 @@ public:
     static constexpr int endless = 9999;
 
     static inline double soundVal = 1; // The player's volume: 0 to 1.
+    static inline Text lastError; // Null while every sound could be read.
     static Ref<SoundManagerMy> instance;
     static Ref<SoundManagerMy> getInstance();
     void destroyF();

@@ -39,6 +39,15 @@ Value metaData(const Statement& statement)
     return statement.words.back().starts_with('{') ? parseJson(statement.words.back()) : Value();
 }
 
+// With its outermost pixels once more around it, so that its edges stay clean when it is drawn larger.
+void putInto(Bitmap& sheet, const Bitmap& picture, int left, int top)
+{
+    for (int y = -1; y <= picture.height(); ++y)
+        for (int x = -1; x <= picture.width(); ++x)
+            sheet.pixel(left + x, top + y,
+                picture.pixel(std::clamp(x, 0, picture.width() - 1), std::clamp(y, 0, picture.height() - 1)));
+}
+
 } // namespace
 
 Library::Library(const std::string& name, const Script& script, const std::string& folder)
@@ -292,7 +301,7 @@ void Library::write(const std::string& package) const
             const Rectangle place = packer.insert(picture->bitmap->width() + 2, picture->bitmap->height() + 2);
             if (place.isEmpty())
                 return false;
-            sheet->draw(*picture->bitmap, int(place.x) + 1, int(place.y) + 1);
+            putInto(*sheet, *picture->bitmap, int(place.x) + 1, int(place.y) + 1);
             const auto attribute = [&](const char* name, double value) {
                 places += std::string(" ") + name + "=\"" + Value(value).toText().string() + "\"";
             };

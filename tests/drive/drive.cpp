@@ -7,6 +7,7 @@
 #include "object/statics.h"
 #include "script/parser/Script.h"
 #include "shell/Config.h"
+#include "shell/Main.h"
 #include "shell/MyEventManager.h"
 
 #include <fstream>
@@ -132,6 +133,8 @@ Drive::Drive(const Options& options, std::ostream& output) : m_device(options.de
 Drive::~Drive()
 {
     MyEventManager::onDispatch = nullptr;
+    Config::closeGpu();
+    Screen::current().classic->removeChildren(0, -1, true);
     Statics::reset(Lifetime::Run);
 }
 
@@ -139,10 +142,7 @@ void Drive::frames(int count) { m_device.step(count); }
 
 void Drive::start(Words&)
 {
-    const Class* main = Class::named("Main");
-    if (!main)
-        throw Error("there is no game to start");
-    m_game = main->create({});
+    Screen::current().classic->addChild(make<Main>());
     frames(1);
 }
 

@@ -57,7 +57,6 @@ private:
 
     HandDevice m_device;
     std::ostream& m_output;
-    Ref<Object> m_game;
     std::unique_ptr<GameServer> m_server; // Null when the client plays on another one.
     std::set<std::string, std::less<>> m_dispatched; // Since the last wait for an event.
 };

@@ -59,12 +59,13 @@ void Swf::init(const Ref<Container>& root)
         gpuRoot = root;
 }
 
-void Swf::construct(const Ref<Bytes>& bytes, const Ref<AssetStore>& assets, const Function& done)
+void Swf::construct(
+    const Ref<Bytes>& bytes, const Ref<AssetStore>& assets, const Function& done, const Ref<Container>& root)
 {
-    if (!gpuRoot)
+    if (!root)
         throw Error("要使用Swf，请先调用Swf.init");
     _assets = assets;
-    _swfUpdateManager = make<SwfUpdateManager>(gpuRoot);
+    _swfUpdateManager = make<SwfUpdateManager>(root);
     std::string json = inflate(bytes->data);
     const auto read = [self = Ref(this), done](const std::string& json) {
         self->_swfDatas = parseJson(withoutMark(json));
@@ -74,6 +75,7 @@ void Swf::construct(const Ref<Bytes>& bytes, const Ref<AssetStore>& assets, cons
         return read(json);
     const auto waiting = std::make_shared<Timer>();
     *waiting = Device::current().after(0, [read, json = std::move(json), waiting, self = Ref(this)] {
+        waiting->stop();
         if (self->_assets)
             read(json);
     });

@@ -21,7 +21,9 @@ public:
     static inline double maxBytesAsy = 200; // Larger documents, in MiB, are read in a later frame.
 
     // `bytes`: the packed document. `assets`: holds the pictures. `done` gets this library, mostly before this returns.
-    void construct(const Ref<Bytes>& bytes, const Ref<AssetStore>& assets, const Function& done);
+    // `root`: whose frames move its clips.
+    void construct(const Ref<Bytes>& bytes, const Ref<AssetStore>& assets, const Function& done,
+        const Ref<Container>& root = gpuRoot);
     void dispose(bool disposeAssets = false); // Its clips stand still from then on.
 
     // Null for what the library or its pictures lack. `data` describes the object as a child of another.

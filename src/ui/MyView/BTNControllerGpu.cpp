@@ -28,7 +28,8 @@ void BTNControllerGpu::add(const Value& entry)
     const Value native = Tool_Function::compiled(entry);
     Point offset;
     if (const auto* object = dynamic_cast<DisplayObject*>(native.object()))
-        for (Ref<Container> parent = object->parent(); parent && parent.get() != m_layer.get(); parent = parent->parent())
+        for (Ref<Container> parent = object->parent(); parent && parent.get() != m_layer.get();
+             parent = parent->parent())
             offset = offset + Point{ parent->x(), parent->y() };
     Arr_BtnXY->add(list({ offset.x, offset.y }));
 

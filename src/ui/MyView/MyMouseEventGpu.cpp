@@ -107,9 +107,6 @@ void MyMouseEventGpu::onPress(const TouchPoint& touch)
     }
 }
 
-// What is left of a speed when the way since the last move is counted in.
-static double smoothed(double speed, double change) { return (speed * change > 0 ? speed + change : change) / 2; }
-
 void MyMouseEventGpu::onMove(const TouchPoint& touch)
 {
     if (m_isPaused)

@@ -19,6 +19,9 @@ public:
     // Any other key sets the field of that name.
     void setValue(const Text& key, const Value& value = nullptr);
 
+    // A speed, once the way since the last move is counted in.
+    static double smoothed(double speed, double change) { return (speed * change > 0 ? speed + change : change) / 2; }
+
     int TouchID = 0; // Which of the touches on the target.
     bool isDown = false;
     bool needHoverEvent = false; // A mouse without a pressed button updates nowLocalXY.

@@ -1,0 +1,118 @@
+#include "shell/Controller_Main.h"
+
+#include "display/stage.h"
+#include "net/MgsSocket.h"
+#include "object/statics.h"
+#include "shell/Config.h"
+#include "shell/Console.h"
+#include "shell/MainManager.h"
+#include "shell/Tool_Function.h"
+#include "shell/Tool_ObjUtils.h"
+#include "ui/Tools/AlertWindow.h"
+
+REFLECT(Controller_Main, Object, instance, getInstance, mkm, dicView, meo);
+
+Ref<Controller_Main> Controller_Main::instance;
+static const Statics statics(Lifetime::Restart, [] { Controller_Main::destroyF(); });
+
+namespace {
+
+constexpr int backKey = 16777238;
+
+struct Screens {
+    const char* event; // With "_进入" or "_离开" behind it.
+    const char* key;
+    const char* view; // Null: somebody else opens it.
+};
+constexpr Screens screens[] = { { "Title", "登录", "ViewClass_Login" }, { "商店", "商店", "ViewClass_ItemShop" },
+    { "Updata", "更新", nullptr }, { "大厅", "大厅", "ViewClass_Town" }, { "酒馆", "酒馆", "ViewClass_Tavern" },
+    { "Fuben", "副本", "ViewClass_Fuben" }, { "Fight", "战斗", "ViewClass_FightMain" } };
+
+} // namespace
+
+Ref<Controller_Main> Controller_Main::getInstance()
+{
+    if (!instance)
+        instance = make<Controller_Main>();
+    return instance;
+}
+
+void Controller_Main::construct()
+{
+    meo = make<MyEventManagerOne>();
+    mkm = make<MyKeyboardManager>(Config::mStage);
+    for (const auto& [event, key, view] : screens) {
+        meo->addListenerF(Text(event) + "_进入", bind<&Controller_Main::on进入F>(this), key);
+        meo->addListenerF(Text(event) + "_离开", bind<&Controller_Main::on离开F>(this), key);
+    }
+    mkm->stopEventMop(backKey);
+    mkm->addFunctionListener(nullptr, bind<&Controller_Main::onKey>(this));
+}
+
+void Controller_Main::destroyF()
+{
+    const Ref<Controller_Main> former = std::exchange(instance, nullptr);
+    if (!former)
+        return;
+    destroy(former->meo, former->mkm);
+    former->dicView->clear();
+    former->retire();
+}
+
+void Controller_Main::on进入F(const Text& key, const Value& value)
+{
+    Config::Log({ "收到进入：" + key + "，参数=" + value.toText() });
+    if (!dicView->get(key).isAbsent())
+        return Console::write("重复的界面：" + key);
+    const auto screen = std::ranges::find(screens, key, [](const Screens& one) { return Text(one.key); });
+    Value view;
+    if (screen->view) {
+        view = key == "副本" ? Value(Tool_Function::onNewClass_NoVer(screen->view, list({ value })))
+                             : Value(Tool_Function::onNewClass(screen->view, { value }));
+        if (view.isAbsent() && !Class::named(screen->view)) // This version of the game ends here.
+            AlertWindow::showF("前方的道路还在修建中，敬请期待！", nullptr, bind<Config, &Config::onRestart>());
+    }
+    dicView->set(key, view);
+}
+
+void Controller_Main::on离开F(const Text& key)
+{
+    Config::Log({ "收到离开：" + key });
+    dicView->remove(key);
+}
+
+void Controller_Main::onKey(int code)
+{
+    switch (code) {
+    case backKey:
+        onBack();
+        break;
+    case 36:
+        MgsSocket::getInstance()->closeSocket();
+        break; // Home, End and Page Up are for developers.
+    case 35:
+        Screen::current().loseContext();
+        break;
+    case 33:
+        Config::onRestart();
+        break;
+    }
+}
+
+void Controller_Main::onBack()
+{
+    const Ref<MyEventManager> hub = MainManager::getInstence()->MEM;
+    if (hub->haveListener("返回按钮") > 0)
+        return hub->dispatchF("返回按钮");
+    if (std::exchange(HandlerExit, true))
+        return;
+    const Function answer = bind<&Controller_Main::onAnswer>(this);
+    AlertWindow::showF("是否要离开游戏？", nullptr, answer, true, true, answer, false);
+}
+
+void Controller_Main::onAnswer(bool exits)
+{
+    HandlerExit = false;
+    if (exits)
+        Config::onCloseProgram();
+}

@@ -1,0 +1,80 @@
+#include "shell/Main.h"
+
+#include "assets/MySourceManager.h"
+#include "assets/VertionVo.h"
+#include "device/device.h"
+#include "display/stage.h"
+#include "net/MgsSocket.h"
+#include "object/date.h"
+#include "script/parser/Script.h"
+#include "shell/Config.h"
+#include "shell/Config_FunAPP.h"
+#include "shell/Console.h"
+#include "shell/MainClass.h"
+#include "shell/MainManager.h"
+#include "shell/MyErrorSend.h"
+#include "shell/MyLocalStorage.h"
+#include "shell/SoundManagerMy.h"
+#include "shell/Tool_Function.h"
+#include "ui/MyView/LoadingView.h"
+#include "ui/Tools/AlertSmall.h"
+#include "ui/Tools/AlertWindow.h"
+
+REFLECT(Main, Sprite, uncatchErrorF);
+
+void Main::construct()
+{
+    Swf::canShowColorFilter = false;
+    AlertSmall::Class_AlertMc = "__MC_AlerForGet";
+    AlertWindow::classOrg = "__MC_Alert";
+    VertionVo::getInstance();
+    LoadingView::ArrBack = list({ "__Loading_Big_Back11" });
+    LoadingView::Need外部背景图 = true;
+    Config::TypeFit = Config::Cover;
+    Config::stageW = 1136;
+    Config::stageH = 640;
+    Config::VerMain = 5.1;
+    Config::VerSecond = 1;
+    Config::ClassFunction = make<Config_FunAPP>();
+    Config::ClassLostContext = "__Loading_TextureRecover";
+    addEventListener(Event::ADDED_TO_STAGE, bind<&Main::init>(this));
+}
+
+void Main::init()
+{
+    removeEventListener(Event::ADDED_TO_STAGE, bind<&Main::init>(this));
+    Script::init(Ref(this));
+    MyErrorSend::useServer();
+    MyErrorSend::onSendF();
+    Config::mStage = stage();
+    Config::playSpeedTrue = 30;
+    Config::initF();
+    const bool isWindows = Config::OS.contains("Windows"); // Where the game is developed.
+    VertionVo::StaticVer = isWindows ? 999 : Config::VerMain;
+    if (!isWindows)
+        Device::current().onError = [](const std::exception& error) { uncatchErrorF(error.what()); };
+    make<MainClass>();
+}
+
+void Main::uncatchErrorF(const Text& error)
+{
+    Console::write("未处理的错误：" + error);
+    if (MainManager::_instence)
+        MainManager::_instence->clearF();
+    AlertWindow::showSimpleF("游戏出现意外错误，请重新启动！", record({ { "title", "哎呀出错了" } }),
+        bind<Config, &Config::onRestart>(), nullptr, false, nullptr, nullptr, false, true);
+
+    Text report = error;
+    if (const Text account = MyLocalStorage::getF("账号密码")["账号"].text(); !account.isEmpty())
+        report += "\n账号==" + account;
+    report += "，Ver" + Value(Config::VerMain).toText() + "." + Value(Config::VerSecond).toText();
+    report += "，" + Tool_Function::onDate_Data_to_String(Date::at(Date::now())) + "，" + Config::MainDevice;
+    if (Config::nowErrorMessage)
+        report += "\n" + Config::nowErrorMessage;
+    if (const Text sound = SoundManagerMy::lastError)
+        report += "\n sound：" + sound;
+    if (MgsSocket::nowReadingCMD > 0)
+        report += "\n nowCMD=" + Value(MgsSocket::nowReadingCMD).toText();
+    MyErrorSend::useServer();
+    MyErrorSend::onSendF(report);
+}

@@ -1,0 +1,92 @@
+#include "shell/MainClass.h"
+
+#include "assets/EmbeddedLibrary.h"
+#include "assets/MySourceManager.h"
+#include "net/MgsSocket.h"
+#include "object/statics.h"
+#include "shell/Config.h"
+#include "shell/Controller_Main.h"
+#include "shell/MainManager.h"
+#include "shell/SoundManagerMy.h"
+#include "ui/MyView/LayerGpuManager.h"
+#include "ui/MyView/LayerManager.h"
+#include "ui/MyView/MyTextInput.h"
+
+REFLECT(MainClass, Object, startF);
+
+void MainClass::construct()
+{
+    SwfMovieClip::FPS_default = 30;
+    SwfMovieClip::TimeFrame = 1000.0 / Config::playSpeedTrue;
+    Config::mainClassInstance = Ref(this);
+    if (Config::PF.isAbsent()) {
+        Config::Platform = "本地";
+        startF();
+    } else {
+        Config::PF.call("_登陆", { bind<&MainClass::startF>(this) });
+    }
+}
+
+void MainClass::startF()
+{
+    MainManager::getInstence()->init(Config::mStage);
+    MgsSocket::getInstance()->CMDHeart = 1;
+    Controller_Main::getInstance();
+    Config::initGpu(bind<&MainClass::LogoF>(this));
+}
+
+void MainClass::LogoF()
+{
+    Config::FunRestart = bind<&MainClass::on重启>(this);
+    isLoaded = isAniend = false;
+    MySourceManager::getInstance()->addTexture(
+        list({ list({ "SWF_Default", "swf" }), list({ "anniu", "mp3" }), list({ "guan", "mp3" }) }),
+        bind<&MainClass::onLoaded>(this));
+    m_logo = EmbeddedLibrary::create("__MC_Logo");
+    LayerManager::getInstence()->viewLayer->addChild(m_logo);
+    if (auto* clip = dynamic_cast<SwfMovieClip*>(m_logo.get()))
+        clip->completeFunction = bind<&MainClass::onAnimationEnd>(this);
+    else
+        onAnimationEnd();
+}
+
+void MainClass::onLoaded()
+{
+    isLoaded = true;
+    openTitle();
+}
+
+void MainClass::onAnimationEnd()
+{
+    isAniend = true;
+    openTitle();
+}
+
+void MainClass::openTitle()
+{
+    if (!isLoaded || !isAniend)
+        return;
+    if (const Ref<SwfSprite> logo = std::exchange(m_logo, nullptr))
+        logo->removeFromParent(true);
+    MainManager::getInstence()->MEM->dispatchF("Title_进入");
+}
+
+void MainClass::on重启()
+{
+    if (LayerGpuManager::instance)
+        LayerGpuManager::instance->destroyF();
+    MyTextInput::DestroyALL();
+    Controller_Main::destroyF();
+    if (MainManager::_instence)
+        MainManager::_instence->destroyF();
+    MgsSocket::getInstance()->destroyF();
+    if (SoundManagerMy::instance)
+        SoundManagerMy::instance->destroyF();
+    Config::closeGpu();
+    m_logo = nullptr;
+    Statics::reset(Lifetime::Restart);
+    if (Config::FunReloadSwf)
+        Config::FunReloadSwf();
+    else
+        startF();
+}

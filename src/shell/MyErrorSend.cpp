@@ -1,0 +1,50 @@
+#include "shell/MyErrorSend.h"
+
+#include "StaticDatas/SData_IP.h"
+#include "net/Net_HttpRequest.h"
+#include "object/statics.h"
+#include "shell/Console.h"
+#include "shell/MyLocalStorage.h"
+
+REFLECT(MyErrorSend, Object, netURL, useServer, onSendF);
+
+static const Statics statics(Lifetime::Run, MyErrorSend::netURL);
+
+static constexpr const char* waitingKey = "报错待上传信息";
+static constexpr const char* separator = "\n--------------\n";
+
+// What waits, without the part that was delivered meanwhile.
+static Text without(const Text& waiting, const Text& delivered)
+{
+    if (!waiting || waiting == delivered)
+        return nullptr;
+    return waiting.startsWith((delivered + separator).view())
+        ? Text(waiting.view().substr(delivered.view().size() + std::strlen(separator)))
+        : waiting;
+}
+
+void MyErrorSend::useServer()
+{
+    const Value address = SData_IP::getInstance()->Dic;
+    netURL = "http://" + address["ip"].toText() + ":" + address["端口2"].toText() + "/SendError?";
+}
+
+void MyErrorSend::onSendF(const Text& report)
+{
+    const Text waiting = MyLocalStorage::getF(waitingKey).text();
+    if (!netURL || (waiting.isEmpty() && report.isEmpty()))
+        return;
+    if (!netURL.contains("/SendError?"))
+        netURL += "/SendError?";
+    const Text all = waiting.isEmpty() ? report : waiting + separator + (report ? report : "");
+    const auto onAnswer = [waiting, report](const Value& answer) {
+        Console::write(Text("报错上传结果：") + answer.toText());
+        // Another report may have been kept, or delivered, since this one was sent.
+        const Text now = MyLocalStorage::getF(waitingKey).text();
+        if (!answer.isAbsent())
+            MyLocalStorage::setF(waitingKey, waiting.isEmpty() ? Value(now) : Value(without(now, waiting)));
+        else if (!report.isEmpty())
+            MyLocalStorage::setF(waitingKey, now.isEmpty() ? report : now + separator + report);
+    };
+    make<Net_HttpRequest>(netURL, "message=" + all, onAnswer, true);
+}

@@ -1,0 +1,73 @@
+// The one modal message box: a text, an OK button and perhaps a Cancel button.
+//
+//     AlertWindow::showF("是否关闭游戏？", nullptr, bind<&Main::exit>(this), nullptr, true);
+
+#pragma once
+
+#include "display/container.h"
+
+#include <deque>
+
+class BTNController;
+class BTNControllerGpu;
+class MySourceManagerOne;
+class SwfSprite;
+
+class AlertWindow final : public Object {
+public:
+    struct Request {
+        Text str; // May hold the HTML that texts know.
+        Value viewText; // "title", "ok" and "no"; null for the usual ones.
+        Function fok;
+        Value okVal; // Given to the callback, unless it is null.
+        bool haveno = false;
+        Function fno;
+        Value noVal;
+    };
+
+    // One dialog is open at a time, and none opens in the background: the others wait.
+    static void showF(const Text& str, const Value& viewText = nullptr, const Function& fok = nullptr,
+        const Value& okVal = nullptr, bool haveno = false, const Function& fno = nullptr, const Value& noVal = nullptr);
+    // At once, whatever is open. `强制org`: on the classic list; `不弹出`: without its effect.
+    static void showSimpleF(const Text& str, const Value& viewText = nullptr, const Function& fok = nullptr,
+        const Value& okVal = nullptr, bool haveno = false, const Function& fno = nullptr, const Value& noVal = nullptr,
+        bool 强制org = true, bool 不弹出 = false);
+    static void onRecoverF(); // Shows the open dialog anew, after the GPU had lost its textures.
+    static void clearF();
+    static void onShowWaite(); // On the return from the background.
+
+    static inline Text classOrg; // The clip of the program for the classic list.
+    static inline Text STR_DefaultSWF = "SWF_Default";
+    static inline Text STR_UrlWindow = "spr_AlertWin";
+    static inline Text STR_Default_OK = "确定";
+    static inline Text STR_Default_NO = "取消";
+    static Ref<AlertWindow> Instance; // The open one, unless it is simple.
+
+    void open(const Request&, bool simple, bool 强制org, bool 不弹出);
+    void clickF(int button); // 0 OK, 1 Cancel; -1 closes without a callback.
+
+    bool Busy = false; // Its opening is playing.
+    bool simple = false;
+
+private:
+    static void showNext();
+
+    void build();
+    bool initGpuVer();
+    void initOriVer();
+    void clear();
+    void fillTexts(const SwfSprite& window) const;
+
+    static std::deque<Request> Arr_Waite;
+
+    Request m_request;
+    bool m_isClassic = false;
+    bool m_isStill = false;
+    Ref<Sprite> m_layer;
+    Ref<MySourceManagerOne> m_assets;
+    Ref<BTNControllerGpu> m_buttons;
+    Ref<BTNController> m_classicButtons;
+};
+
+template <>
+Class& classOf<AlertWindow>();
