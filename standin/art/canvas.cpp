@@ -1,5 +1,7 @@
 #include "canvas.h"
 
+#include "landscape.h"
+
 #include <cmath>
 #include <numbers>
 
@@ -40,11 +42,9 @@ Color mix(const Color& a, const Color& b, float share)
 
 Mask shifted(const Mask& mask, double dx, double dy)
 {
-    Mask moved(mask.width, mask.height);
+    Mask moved(mask.region);
     const int x0 = static_cast<int>(std::lround(dx)), y0 = static_cast<int>(std::lround(dy));
-    for (int y = 0; y < mask.height; ++y)
-        for (int x = 0; x < mask.width; ++x)
-            moved.values[std::size_t(y) * mask.width + x] = mask.at(x - x0, y - y0);
+    moved.forEach([&](int x, int y, float& value) { value = mask.at(x - x0, y - y0); });
     return moved;
 }
 
@@ -95,34 +95,43 @@ Canvas::Canvas(int width, int height, const Palette& palette, const std::map<std
       m_palette(palette),
       m_drawings(drawings),
       m_pixels(std::size_t(width) * height),
-      m_last(width, height)
+      m_last({})
 {
 }
 
-void Canvas::lay(const Mask& mask, const Paint& paint, const Rectangle& box, double alpha, double grain)
+void Canvas::lay(Mask& mask, const Paint& paint, const Rectangle& box, double alpha, double grain)
 {
-    for (int y = 0; y < m_height; ++y)
-        for (int x = 0; x < m_width; ++x) {
-            const float covered = mask.at(x, y) * float(alpha);
-            if (covered <= 0)
-                continue;
-            Color color
-                = paint.at((x + 0.5 - box.x) / std::max(box.width, 1.0), (y + 0.5 - box.y) / std::max(box.height, 1.0));
-            const float light = grain > 0 ? 1 + grainAt(x, y) * float(grain) : 1;
-            const float a = std::min(1.0f, covered * color.a);
-            Color& pixel = m_pixels[std::size_t(y) * m_width + x];
-            pixel.r = std::min(1.0f, color.r * light) * a + pixel.r * (1 - a);
-            pixel.g = std::min(1.0f, color.g * light) * a + pixel.g * (1 - a);
-            pixel.b = std::min(1.0f, color.b * light) * a + pixel.b * (1 - a);
-            pixel.a = a + pixel.a * (1 - a);
-        }
+    mask.forEach([&](int x, int y, float value) {
+        const float covered = value * float(alpha);
+        if (covered <= 0 || x < 0 || y < 0 || x >= m_width || y >= m_height)
+            return;
+        const Color color
+            = paint.at((x + 0.5 - box.x) / std::max(box.width, 1.0), (y + 0.5 - box.y) / std::max(box.height, 1.0));
+        const float light = grain > 0 ? 1 + grainAt(x, y) * float(grain) : 1;
+        const float a = std::min(1.0f, covered * color.a);
+        Color& pixel = m_pixels[std::size_t(y) * m_width + x];
+        pixel.r = std::min(1.0f, color.r * light) * a + pixel.r * (1 - a);
+        pixel.g = std::min(1.0f, color.g * light) * a + pixel.g * (1 - a);
+        pixel.b = std::min(1.0f, color.b * light) * a + pixel.b * (1 - a);
+        pixel.a = a + pixel.a * (1 - a);
+    });
+}
+
+// What a shape can reach, with as much beyond the canvas as gets blurred into it.
+Region Canvas::around(const Rectangle& box, double margin) const
+{
+    const auto pixel
+        = [&](double place, int end) { return static_cast<int>(std::floor(std::clamp(place, -margin, end + margin))); };
+    const int left = pixel(box.x - margin, m_width), top = pixel(box.y - margin, m_height);
+    return { left, top, pixel(box.right() + margin, m_width) + 1 - left,
+        pixel(box.bottom() + margin, m_height) + 1 - top };
 }
 
 void Canvas::draw(const std::vector<Statement>& statements, const Point& size, const Matrix& toPixels, double alpha)
 {
     for (const Statement& statement : statements) {
         Words words(statement, size);
-        if (statement.words[0] == "paint" || statement.words[0] == "pivot") // Read elsewhere.
+        if (statement.words[0] == "scale" || statement.words[0] == "pivot") // Read elsewhere.
             continue;
         if (statement.words[0] != "use") {
             shape(statement, size, toPixels, alpha);
@@ -155,36 +164,56 @@ void Canvas::draw(const std::vector<Statement>& statements, const Point& size, c
     }
 }
 
+// What stands in front of the colours: the kind of shape and its measures.
+static Path outline(const std::string& kind, Words& words)
+{
+    if (kind == "path" || kind == "line") // A line is left open.
+        return Path::read(words.text());
+    const double x = words.number(), y = words.number();
+    if (kind == "circle") {
+        const double r = words.number();
+        return Path::oval({ x - r, y - r, 2 * r, 2 * r });
+    }
+    if (kind == "star") {
+        const double outer = words.number(), inner = words.number();
+        return Path::star({ x, y }, outer, inner, static_cast<int>(words.number()));
+    }
+    if (kind == "write") { // write X Y SIZE TEXT: around the place, its height that of a capital.
+        const double height = words.number();
+        const std::string& text = words.text();
+        const Path path = Path::text(text, height, !words.takes("thin"));
+        const Rectangle box = path.bounds();
+        return path.transformed({ 1, 0, 0, 1, x - box.x - box.width / 2, y - box.y - box.height / 2 });
+    }
+    const double width = words.number();
+    const Rectangle box{ x, y, width, words.number() };
+    if (kind == "box")
+        return Path::box(box, words.takes("round") ? words.number() : 0);
+    if (kind == "oval")
+        return Path::oval(box);
+    if (kind == "ridge") { // ridge X Y W H RELIEF PEAKS SEED [smooth]: the valleys lie at Y.
+        const double relief = words.number(), peaks = words.number();
+        const int seed = static_cast<int>(words.number());
+        return Landscape::ridge(box, relief, peaks, seed, words.takes("smooth"));
+    }
+    if (kind == "forest") { // forest X Y W H COUNT SEED
+        const int trees = static_cast<int>(words.number());
+        return Landscape::forest(box, trees, static_cast<int>(words.number()));
+    }
+    if (kind == "stars") { // stars X Y W H COUNT SIZE SEED
+        const int count = static_cast<int>(words.number());
+        const double size = words.number();
+        return Landscape::stars(box, count, size, static_cast<int>(words.number()));
+    }
+    words.fail("nobody can draw " + kind);
+}
+
 void Canvas::shape(const Statement& statement, const Point& size, const Matrix& toPixels, double outerAlpha)
 {
     Words words(statement, size);
     const std::string& kind = statement.words[0];
-    Path path;
-    bool isClosed = true;
-    if (kind == "box") {
-        const double x = words.number(), y = words.number(), width = words.number(), height = words.number();
-        path = Path::box({ x, y, width, height }, words.takes("round") ? words.number() : 0);
-    } else if (kind == "circle") {
-        const double x = words.number(), y = words.number(), r = words.number();
-        path = Path::oval({ x - r, y - r, 2 * r, 2 * r });
-    } else if (kind == "oval") {
-        const double x = words.number(), y = words.number(), width = words.number();
-        path = Path::oval({ x, y, width, words.number() });
-    } else if (kind == "star") {
-        const double x = words.number(), y = words.number(), outer = words.number(), inner = words.number();
-        path = Path::star({ x, y }, outer, inner, static_cast<int>(words.number()));
-    } else if (kind == "path" || kind == "line") { // A line is left open.
-        path = Path::read(words.text());
-        isClosed = kind == "path";
-    } else if (kind == "write") { // write X Y SIZE TEXT: around the place, its height that of a capital.
-        const double x = words.number(), y = words.number(), height = words.number();
-        const std::string& text = words.text();
-        path = Path::text(text, height, !words.takes("thin"));
-        const Rectangle box = path.bounds();
-        path = path.transformed({ 1, 0, 0, 1, x - box.x - box.width / 2, y - box.y - box.height / 2 });
-    } else {
-        statement.fail("nobody can draw " + kind);
-    }
+    const bool isClosed = kind != "line";
+    Path path = outline(kind, words);
 
     struct Layer {
         double dx, dy, blur;
@@ -195,24 +224,37 @@ void Canvas::shape(const Statement& statement, const Point& size, const Matrix& 
     std::vector<Paint> fills;
     double alpha = outerAlpha, grain = 0, bevel = 0, light = 0, soft = 0;
     bool isInside = false;
+    struct {
+        double width = 0, height = 0, cover = 0;
+        int seed = 0;
+    } clouds;
+    double margin = 1; // Units that it reaches beyond its outline.
     while (!words.isEnd())
         if (words.takes("fill")) {
             fills.push_back(m_palette.find(words.text(), statement));
         } else if (words.takes("edge")) {
             const double width = words.number();
             edges.emplace_back(width, m_palette.find(words.text(), statement));
+            margin = std::max(margin, width);
         } else if (words.takes("glow")) {
             const double blur = words.number();
             behind.push_back({ 0, 0, blur, m_palette.find(words.text(), statement) });
+            margin = std::max(margin, blur * 1.5);
         } else if (words.takes("shadow")) {
             const double dx = words.number(), dy = words.number(), blur = words.number();
             behind.push_back({ dx, dy, blur, m_palette.find(words.text(), statement) });
+            margin = std::max(margin, blur * 1.5 + std::max(std::abs(dx), std::abs(dy)));
         } else if (words.takes("alpha")) {
             alpha *= words.number();
         } else if (words.takes("grain")) {
             grain = words.number();
         } else if (words.takes("soft")) {
             soft = words.number();
+        } else if (words.takes("cloudy")) { // cloudy WIDTH HEIGHT SEED COVER: only where clouds of that size are.
+            clouds.width = words.number();
+            clouds.height = words.number();
+            clouds.seed = static_cast<int>(words.number());
+            clouds.cover = words.number();
         } else if (words.takes("bevel")) {
             bevel = words.number();
             light = words.number();
@@ -231,18 +273,24 @@ void Canvas::shape(const Statement& statement, const Point& size, const Matrix& 
     path = path.transformed(toPixels);
     const double scale = std::sqrt(std::abs(toPixels.determinant()));
     const Rectangle box = path.bounds();
-    Mask mask = isClosed ? fill(path, m_width, m_height) : Mask(m_width, m_height);
+    const Region region = around(box, (margin + soft * 3) * scale + 1);
+    Mask mask = isClosed ? fill(path, region) : Mask(region);
     mask.blur(soft * scale);
+    if (clouds.width > 0)
+        mask.forEach([&](int x, int y, float& value) {
+            if (value > 0)
+                value
+                    *= Landscape::cloud(x / scale / clouds.width, y / scale / clouds.height, clouds.seed, clouds.cover);
+        });
     const auto cut = [&](Mask& cutMask) {
         if (isInside)
-            for (std::size_t index = 0; index < cutMask.values.size(); ++index)
-                cutMask.values[index] *= m_last.values[index];
+            cutMask.forEach([&](int x, int y, float& value) { value *= m_last.at(x, y); });
     };
     cut(mask);
     for (const Layer& layer : behind) {
-        Mask shade = isClosed || edges.empty() ? shifted(mask, layer.dx * scale, layer.dy * scale)
-                                               : shifted(stroke(path, edges[0].first * scale, false, m_width, m_height),
-                                                   layer.dx * scale, layer.dy * scale);
+        Mask shade = isClosed || edges.empty()
+            ? shifted(mask, layer.dx * scale, layer.dy * scale)
+            : shifted(stroke(path, edges[0].first * scale, false, region), layer.dx * scale, layer.dy * scale);
         shade.blur(layer.blur * scale / 2);
         lay(shade, layer.paint, box, alpha * (layer.dx == 0 && layer.dy == 0 ? 1.6 : 1));
     }
@@ -258,7 +306,7 @@ void Canvas::shape(const Statement& statement, const Point& size, const Matrix& 
             lay(rim, plain({ white, white, white, 1 }), box, alpha * light);
         }
     for (const auto& [width, paint] : edges) {
-        Mask edge = stroke(path, width * scale, isClosed, m_width, m_height);
+        Mask edge = stroke(path, width * scale, isClosed, region);
         edge.blur(soft * scale);
         cut(edge);
         lay(edge, paint, box, alpha);

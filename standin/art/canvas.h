@@ -37,7 +37,8 @@ public:
 
 private:
     void shape(const Statement&, const Point& size, const Matrix&, double alpha);
-    void lay(const Mask&, const Paint&, const Rectangle& box, double alpha, double grain = 0);
+    void lay(Mask&, const Paint&, const Rectangle& box, double alpha, double grain = 0);
+    Region around(const Rectangle& box, double margin) const;
 
     int m_width;
     int m_height;

@@ -2,6 +2,7 @@
 
 #include "device/deflate.h"
 #include "display/rectangle_packer.h"
+#include "jpeg.h"
 
 #include <cmath>
 #include <filesystem>
@@ -77,30 +78,40 @@ Library::Library(const std::string& name, const Script& script, const std::strin
             clip(statement);
         else if (kind == "particle")
             particle(statement, folder);
+        else if (kind == "picture")
+            m_alone.push_back(draw(statement, 1));
         else if (kind != "draw" && kind != "paint" && kind != "folder")
             statement.fail("a library knows no " + kind);
     }
 }
 
-void Library::picture(const Statement& statement, bool isNineSlice)
+Library::Picture Library::draw(const Statement& statement, double scale) const
 {
     Words words(statement, {}, 2);
-    const Point size{ words.number(), 0 };
-    const Point whole{ size.x, words.number() };
-    double scale = density;
-    Point pivot;
+    const double width = words.number();
+    const Point whole{ width, words.number() };
     std::vector<Statement> shapes;
     for (const Statement& line : statement.below)
-        if (line.words[0] == "pivot")
-            pivot = { evaluate(line.word(1), whole, line), evaluate(line.word(2), whole, line) };
-        else if (line.words[0] == "scale")
+        if (line.words[0] == "scale")
             scale = evaluate(line.word(1), whole, line);
         else
             shapes.push_back(line);
     Canvas canvas(static_cast<int>(std::ceil(whole.x * scale)), static_cast<int>(std::ceil(whole.y * scale)), m_palette,
         m_drawings);
     canvas.draw(shapes, whole, { scale, 0, 0, scale, 0, 0 });
-    m_pictures.push_back({ statement.word(1), canvas.bitmap(), scale });
+    return { statement.word(1), canvas.bitmap(), scale };
+}
+
+void Library::picture(const Statement& statement, bool isNineSlice)
+{
+    m_pictures.push_back(draw(statement, density));
+    Words words(statement, {}, 2);
+    const double width = words.number();
+    const Point whole{ width, words.number() };
+    Point pivot;
+    for (const Statement& line : statement.below)
+        if (line.words[0] == "pivot")
+            pivot = { evaluate(line.word(1), whole, line), evaluate(line.word(2), whole, line) };
 
     if (!isNineSlice) {
         (*m_document).get("img").set(statement.word(1), list({ pivot.x, pivot.y }));
@@ -283,6 +294,14 @@ void Library::particle(const Statement& statement, const std::string& folder)
 
 void Library::write(const std::string& package) const
 {
+    for (const Picture& picture : m_alone) {
+        std::filesystem::create_directories(std::filesystem::path(package) / "assets");
+        save(std::filesystem::path(package) / "assets" / picture.name,
+            picture.name.ends_with(".png") ? picture.bitmap->toPng() : toJpeg(*picture.bitmap));
+    }
+    if (m_alone.size() > 0 && m_pictures.empty())
+        return;
+
     // The smallest sheet that holds all; large pictures first.
     std::vector<const Picture*> order;
     for (const Picture& picture : m_pictures)

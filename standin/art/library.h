@@ -13,6 +13,8 @@
 //         label NAME             from the next frame on
 //         event VALUE            on the next frame
 //     particle NAME PICTURE FILE
+//     picture FILE W H           one that stands alone in the package's assets, as PNG or JPEG; "scale S" may stand
+//     there
 
 #pragma once
 
@@ -31,6 +33,7 @@ private:
         double scale; // Pixels for a unit.
     };
 
+    Picture draw(const Statement&, double usualScale) const;
     void picture(const Statement&, bool isNineSlice);
     void sprite(const Statement&);
     void clip(const Statement&);
@@ -45,5 +48,6 @@ private:
     std::map<std::string, const Statement*> m_drawings;
     std::map<std::string, std::string> m_kinds; // By symbol.
     std::vector<Picture> m_pictures;
+    std::vector<Picture> m_alone; // Their names are those of their files.
     Ref<Map> m_document = record();
 };

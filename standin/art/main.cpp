@@ -1,14 +1,16 @@
-// art LIBRARY.art PACKAGE: makes the asset library of that name.
+// art LIBRARY.art PACKAGE MADE: makes the asset library of that name. The file MADE then stands for it, and MADE.d
+// tells the build what it was made of.
 
 #include "library.h"
 
 #include <filesystem>
+#include <fstream>
 #include <iostream>
 
 int main(int count, char** words)
 {
-    if (count != 3) {
-        std::cerr << "art LIBRARY.art PACKAGE\n";
+    if (count != 4) {
+        std::cerr << "art LIBRARY.art PACKAGE MADE\n";
         return 1;
     }
     try {
@@ -16,6 +18,16 @@ int main(int count, char** words)
         Script script;
         script.read(path.string());
         Library(path.stem().string(), script, path.parent_path().string()).write(words[2]);
+        const std::string made = words[3];
+        std::ofstream sources(made + ".d");
+        sources << made << ":";
+        for (const std::string& file : script.files)
+            sources << " " << file;
+        for (const Statement& statement : script.statements)
+            if (statement.words[0] == "particle")
+                sources << " " << (path.parent_path() / statement.word(3)).string();
+        sources << "\n";
+        std::ofstream(made) << "";
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

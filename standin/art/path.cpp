@@ -26,10 +26,11 @@ Library& fonts()
 
 // A copy of a path as the font library takes it. Its y goes up.
 struct Outline {
-    Outline(const Path& path, int height, bool isClosed = true)
+    Outline(const Path& path, const Region& region, bool isClosed = true)
     {
         const auto add = [&](const Point& point, char tag) {
-            points.push_back({ std::lround(point.x * 64), std::lround((height - point.y) * 64) });
+            points.push_back(
+                { std::lround((point.x - region.x) * 64), std::lround((region.y + region.height - point.y) * 64) });
             tags.push_back(tag);
         };
         for (const Path::Step& step : path.steps) {
@@ -59,14 +60,14 @@ struct Outline {
     FT_Outline outline{};
 };
 
-Mask raster(FT_Outline& outline, int width, int height)
+Mask raster(FT_Outline& outline, const Region& region)
 {
-    Mask mask(width, height);
-    std::vector<unsigned char> pixels(std::size_t(width) * height);
+    Mask mask(region);
+    std::vector<unsigned char> pixels(mask.values.size());
     FT_Bitmap bitmap{};
-    bitmap.rows = static_cast<unsigned>(height);
-    bitmap.width = static_cast<unsigned>(width);
-    bitmap.pitch = width;
+    bitmap.rows = static_cast<unsigned>(region.height);
+    bitmap.width = static_cast<unsigned>(region.width);
+    bitmap.pitch = region.width;
     bitmap.buffer = pixels.data();
     bitmap.num_grays = 256;
     bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
@@ -260,6 +261,7 @@ void Mask::blur(double radius)
         for (int place = 0; place < count; ++place)
             values[first + std::size_t(place) * step] = line[place];
     };
+    const int width = region.width, height = region.height;
     for (int round = 0; round < 3; ++round) {
         for (int y = 0; y < height; ++y)
             pass(std::size_t(y) * width, 1, width);
@@ -268,15 +270,15 @@ void Mask::blur(double radius)
     }
 }
 
-Mask fill(const Path& path, int width, int height)
+Mask fill(const Path& path, const Region& region)
 {
-    Outline outline(path, height);
-    return raster(outline.outline, width, height);
+    Outline outline(path, region);
+    return raster(outline.outline, region);
 }
 
-Mask stroke(const Path& path, double thickness, bool isClosed, int width, int height)
+Mask stroke(const Path& path, double thickness, bool isClosed, const Region& region)
 {
-    Outline outline(path, height, isClosed);
+    Outline outline(path, region, isClosed);
     FT_Stroker stroker;
     FT_Stroker_New(fonts().library, &stroker);
     FT_Stroker_Set(stroker, std::lround(thickness * 32), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
@@ -287,7 +289,7 @@ Mask stroke(const Path& path, double thickness, bool isClosed, int width, int he
     FT_Outline_New(fonts().library, points, static_cast<int>(contours), &border);
     border.n_points = border.n_contours = 0;
     FT_Stroker_Export(stroker, &border);
-    Mask mask = raster(border, width, height);
+    Mask mask = raster(border, region);
     FT_Outline_Done(fonts().library, &border);
     FT_Stroker_Done(stroker);
     return mask;

@@ -29,20 +29,39 @@ struct Path {
     Path transformed(const Matrix&) const;
 };
 
-// How much of each pixel is covered, from 0 to 1.
+// Pixels of a picture.
+struct Region {
+    int x = 0;
+    int y = 0;
+    int width = 0;
+    int height = 0;
+};
+
+// How much of each pixel of a region is covered, from 0 to 1. Beyond it nothing is.
 struct Mask {
-    Mask(int width, int height) : width(width), height(height), values(std::size_t(width) * height) { }
+    explicit Mask(const Region& region) : region(region), values(std::size_t(region.width) * region.height) { }
 
     void blur(double radius);
     float at(int x, int y) const
     {
-        return x < 0 || y < 0 || x >= width || y >= height ? 0 : values[std::size_t(y) * width + x];
+        x -= region.x;
+        y -= region.y;
+        return x < 0 || y < 0 || x >= region.width || y >= region.height ? 0
+                                                                         : values[std::size_t(y) * region.width + x];
+    }
+    // Calls back with the place and the value of each pixel.
+    template <class Action>
+    void forEach(const Action& action)
+    {
+        std::size_t index = 0;
+        for (int y = region.y; y < region.y + region.height; ++y)
+            for (int x = region.x; x < region.x + region.width; ++x)
+                action(x, y, values[index++]);
     }
 
-    int width;
-    int height;
+    Region region;
     std::vector<float> values;
 };
 
-Mask fill(const Path&, int width, int height);
-Mask stroke(const Path&, double thickness, bool isClosed, int width, int height);
+Mask fill(const Path&, const Region&);
+Mask stroke(const Path&, double thickness, bool isClosed, const Region&);

@@ -102,6 +102,7 @@ void Script::read(const std::string& path)
     std::ifstream file(path);
     if (!file)
         throw Error(path + " can't be read");
+    files.push_back(path);
     Statement top;
     std::vector<std::pair<std::size_t, Statement*>> open{ { 0, &top } };
     std::string line;

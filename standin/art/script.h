@@ -25,6 +25,7 @@ class Script {
 public:
     void read(const std::string& path); // Also what it includes.
     std::vector<Statement> statements; // Without definitions, which are filled in.
+    std::vector<std::string> files; // All that were read.
 
 private:
     using Values = std::map<std::string, std::string>;
