@@ -11,6 +11,7 @@
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/MyView/LayerManager.h"
 #include "ui/MyView/MyTextInput.h"
+#include "ui/MyView/MyViewBtnController.h"
 
 REFLECT(MainClass, Object, startF);
 
@@ -39,6 +40,7 @@ void MainClass::LogoF()
 {
     Config::FunRestart = bind<&MainClass::on重启>(this);
     isLoaded = isAniend = false;
+    MyViewBtnController::Dic_BtnSound = record({ { "btn_exit", "guan" }, { "默认", "anniu" } });
     MySourceManager::getInstance()->addTexture(
         list({ list({ "SWF_Default", "swf" }), list({ "anniu", "mp3" }), list({ "guan", "mp3" }) }),
         bind<&MainClass::onLoaded>(this));

@@ -64,15 +64,17 @@ void TextField::height(double value)
         change(m_box.height, value / scale);
 }
 
-TextLayout TextField::layOut() const
+TextBox TextField::textBox() const
 {
     TextBox box = m_box;
     if (m_hugsWidth)
         box.width = 0;
     if (m_hugsHeight)
         box.height = 0;
-    return ::layOut(m_text, m_format, box);
+    return box;
 }
+
+TextLayout TextField::layOut() const { return ::layOut(m_text, m_format, textBox()); }
 
 const TextLayout& TextField::layout() const
 {

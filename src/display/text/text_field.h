@@ -42,6 +42,7 @@ protected:
     virtual TextLayout layOut() const; // Called again when something that it depends on has changed.
     const TextLayout& layout() const;
     void changed(); // The layout no longer holds.
+    TextBox textBox() const; // What the text is laid out in.
     Rectangle box() const;
 
 private:
