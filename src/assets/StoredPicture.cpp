@@ -3,6 +3,9 @@
 #include "display/bitmap.h"
 #include "object/bytes.h"
 
+#include <bit>
+#include <cstring>
+
 // In front stand the length of the mark, the mark and the width, big-endian; a width of 0 announces a packed picture.
 // The pixels follow with alpha first. Nothing is encrypted, whatever the mark says.
 static constexpr std::string_view head{ "\0\x0C手动加密", 14 };
@@ -15,6 +18,17 @@ static std::string startOf(unsigned width)
     return start;
 }
 
+// Each pixel's bytes change places: alpha comes first, or last again.
+static void turn(const void* from, void* to, std::size_t length, int bits)
+{
+    for (std::size_t index = 0; index + 4 <= length; index += 4) {
+        std::uint32_t pixel;
+        std::memcpy(&pixel, static_cast<const char*>(from) + index, 4);
+        pixel = std::rotl(pixel, bits);
+        std::memcpy(static_cast<char*>(to) + index, &pixel, 4);
+    }
+}
+
 std::string StoredPicture::pack(const Value& picture)
 {
     const auto* bitmap = picture.as<Bitmap>();
@@ -23,8 +37,7 @@ std::string StoredPicture::pack(const Value& picture)
     std::string file = startOf(bitmap->width());
     const std::size_t start = file.size();
     file.resize(start + bitmap->pixels.size());
-    for (std::size_t index = 0; index < bitmap->pixels.size(); ++index)
-        file[start + (index & ~3) + ((index + 1) & 3)] = static_cast<char>(bitmap->pixels[index]);
+    turn(bitmap->pixels.data(), file.data() + start, bitmap->pixels.size(), 8);
     return file;
 }
 
@@ -45,8 +58,7 @@ Value StoredPicture::unpack(std::string bytes)
         if (width > Bitmap::largest || height == 0 || height > Bitmap::largest)
             return nullptr;
         const Ref<Bitmap> bitmap = make<Bitmap>(static_cast<int>(width), static_cast<int>(height));
-        for (std::size_t index = 0; index < bitmap->pixels.size(); ++index)
-            bitmap->pixels[index] = static_cast<unsigned char>(rest[(index & ~3) + ((index + 1) & 3)]);
+        turn(rest.data(), bitmap->pixels.data(), bitmap->pixels.size(), -8);
         return bitmap;
     } catch (const Error&) {
         return nullptr;

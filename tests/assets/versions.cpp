@@ -1,6 +1,7 @@
 #include "assets/VertionVo.h"
 #include "device/hand/hand_device.h"
 #include "device/temporary_folder.h"
+#include "display/bitmap.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 
@@ -113,6 +114,32 @@ TEST_F(Versions, PutAScriptObjectInPlaceOfAClass)
     versions->changeVertion("ViewClass_Other", 1); // Its source is missing.
     EXPECT_EQ(VertionVo::onNewASCriptClass("ViewClass_Other", {}), nullptr);
     EXPECT_EQ(VertionVo::onNewASCriptClass(5, {}), nullptr);
+}
+
+TEST_F(Versions, KeepPictures)
+{
+    const Ref<Bitmap> bitmap = make<Bitmap>(3, 10, 0x12345678);
+    bitmap->pixel(2, 9, 0x80FF0001);
+    const auto read = [&] {
+        Value read;
+        versions->getPNG_BitmapData("icon", [&](const Value& picture) { read = picture; });
+        return read;
+    };
+    versions->changePNG资源("icon", bitmap);
+    const std::string file = device.files().read(path("icon.png")).value();
+    EXPECT_EQ(file.substr(0, 22), std::string("\0\x0C手动加密\0\0\0\x03\x12\x34\x56\x78", 22));
+    const Ref<Bitmap> same = read().as<Bitmap>();
+    ASSERT_TRUE(same);
+    EXPECT_EQ(same->height(), 10);
+    EXPECT_EQ(same->pixel(2, 9), 0x80FF0001);
+    versions->changePNG资源("icon", Bytes::of("packed"));
+    EXPECT_EQ(read().as<Bytes>()->data, "packed");
+    device.files().write(path("icon.png"), bitmap->toPng());
+    EXPECT_EQ(read().as<Bitmap>()->width(), 3);
+    for (const std::string& damaged : { std::string(), std::string("x"), file.substr(0, 16), file.substr(0, 20) }) {
+        device.files().write(path("icon.png"), damaged);
+        EXPECT_EQ(read(), nullptr) << damaged.size();
+    }
 }
 
 TEST_F(Versions, StayInTheStorageDirectory)
