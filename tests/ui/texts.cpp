@@ -166,11 +166,13 @@ TEST_F(Inputs, HideBehindPopUps)
 TEST_F(Inputs, BelongToTheirController)
 {
     const Ref<SwfSprite> sprite = open("spr_controls");
+    sprite->scale(0.5);
     const Ref<MyViewTXController> texts = make<MyViewTXController>(sprite);
     EXPECT_EQ(texts->getTextField("tx_name"), sprite->getTextField("tx_name"));
     const Ref<MyTextInput> name = texts->getInput("txi_账号"), password = texts->getInput("txi_密码");
     EXPECT_EQ(name->ST->text(), "请输入账号");
     EXPECT_EQ(name->ST->color(), 0xFFF3D6u);
+    EXPECT_EQ(name->ST->format().size, 12);
     EXPECT_FALSE(sprite->getChildByName("txi_账号")->visible());
     EXPECT_EQ(texts->getText("txi_账号"), "");
 

@@ -37,8 +37,9 @@ Ref<MyTextInput> MyTextInput::getNewOne(
     const double height = box->height();
     const Point corner = sprite->localToGlobal({ box->x(), box->y() });
     const Point end = sprite->localToGlobal({ box->x() + box->width(), box->y() + height });
-    const Ref<MyTextInput> input
-        = make<MyTextInput>(end.x - corner.x, end.y - corner.y, size > 0 ? std::min(size, height - 5) : height - 5);
+    const double ownSize = size > 0 ? std::min(size, height - 5) : height - 5;
+    const double scale = (end.y - corner.y) / height; // The layout may have been fitted to a smaller screen.
+    const Ref<MyTextInput> input = make<MyTextInput>(end.x - corner.x, end.y - corner.y, ownSize * scale);
 
     Value color = givenColor;
     const Ref<List> parts = name.characters()->split("_");
