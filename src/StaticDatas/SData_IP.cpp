@@ -2,10 +2,22 @@
 
 #include "shell/Config.h"
 
-REFLECT(SData_IP, Object, getInstance, entry, Dic, getNowPort, getHttpAddress);
+REFLECT(SData_IP, Object, getInstance, entry, Dic, useServer, getNowPort, getHttpAddress);
+
+void SData_IP::useServer(const Text& address)
+{
+    if (address.characters()->split(":")->length() != 3)
+        throw Error(address.string() + " is no server such as 127.0.0.1:53000:53002");
+    s_given = address;
+}
 
 void SData_IP::construct()
 {
+    if (s_given) {
+        const Ref<List> parts = s_given.characters()->split(":");
+        for (int index = 0; const char* name : { "ip", "端口", "端口2" })
+            Dic.set(name, parts->at(index++));
+    }
     if (Config::MainDevice != "易接")
         return;
     Dic.set("支付回调", getHttpAddress() + "/1sdk_pay");

@@ -13,6 +13,7 @@ static constexpr double tickLength = 5000; // Milliseconds
 static int currentNumber = 0;
 static const Statics statics(Lifetime::Run, currentNumber, DoMain::firstNumber);
 
+DoMain::DoMain() = default;
 DoMain::~DoMain() = default;
 
 void DoMain::construct(const Text& pattern, const Ref<Bytes>& body, const Function& onFound, const Function& onNothing)

@@ -14,6 +14,7 @@ public:
     // Starts at once. `pattern` is an address with a "?" in the place of the number. One of the functions is called,
     // once: `onFound` with the host.
     void construct(const Text& pattern, const Ref<Bytes>& body, const Function& onFound, const Function& onNothing);
+    DoMain();
     ~DoMain() override;
 
     Text url() const; // With the current number

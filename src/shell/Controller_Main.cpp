@@ -10,7 +10,7 @@
 #include "shell/Tool_ObjUtils.h"
 #include "ui/Tools/AlertWindow.h"
 
-REFLECT(Controller_Main, Object, instance, getInstance, mkm, dicView, meo);
+REFLECT(Controller_Main, Object, instance, getInstance, mailModel, mkm, dicView, meo);
 
 Ref<Controller_Main> Controller_Main::instance;
 static const Statics statics(Lifetime::Restart, [] { Controller_Main::destroyF(); });
@@ -45,6 +45,7 @@ void Controller_Main::construct()
         meo->addListenerF(Text(event) + "_进入", bind<&Controller_Main::on进入F>(this), key);
         meo->addListenerF(Text(event) + "_离开", bind<&Controller_Main::on离开F>(this), key);
     }
+    mailModel = make<MailModel>();
     mkm->stopEventMop(backKey);
     mkm->addFunctionListener(nullptr, bind<&Controller_Main::onKey>(this));
 }
@@ -54,7 +55,7 @@ void Controller_Main::destroyF()
     const Ref<Controller_Main> former = std::exchange(instance, nullptr);
     if (!former)
         return;
-    destroy(former->meo, former->mkm);
+    destroy(former->meo, former->mkm, former->mailModel);
     former->dicView->clear();
     former->retire();
 }

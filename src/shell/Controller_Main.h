@@ -3,6 +3,7 @@
 
 #pragma once
 
+#include "Games/Models/MailModel.h"
 #include "shell/Dictionary.h"
 #include "shell/MyEventManagerOne.h"
 #include "shell/MyKeyboardManager.h"
@@ -15,6 +16,7 @@ public:
 
     void construct();
 
+    Ref<MailModel> mailModel;
     Ref<MyKeyboardManager> mkm;
     Ref<Dictionary> dicView = make<Dictionary>(); // The screens by key.
     Ref<MyEventManagerOne> meo;

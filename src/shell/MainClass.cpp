@@ -1,5 +1,6 @@
 #include "shell/MainClass.h"
 
+#include "Games/Models/PlayerMain.h"
 #include "assets/EmbeddedLibrary.h"
 #include "assets/MySourceManager.h"
 #include "net/MgsSocket.h"
@@ -32,6 +33,7 @@ void MainClass::startF()
 {
     MainManager::getInstence()->init(Config::mStage);
     MgsSocket::getInstance()->CMDHeart = 1;
+    PlayerMain::getInstance();
     Controller_Main::getInstance();
     Config::initGpu(bind<&MainClass::LogoF>(this));
 }
@@ -84,6 +86,8 @@ void MainClass::on重启()
     MgsSocket::getInstance()->destroyF();
     if (SoundManagerMy::instance)
         SoundManagerMy::instance->destroyF();
+    if (PlayerMain::instance)
+        PlayerMain::instance->destroyF();
     Config::closeGpu();
     m_logo = nullptr;
     Statics::reset(Lifetime::Restart);

@@ -1,5 +1,6 @@
 #include "drive/drive.h"
 
+#include "StaticDatas/SData_IP.h"
 #include "display/renderer.h"
 #include "display/text/native_text.h"
 #include "object/date.h"
@@ -122,12 +123,15 @@ Drive::Options Drive::Options::take(std::vector<std::string>& words)
 Drive::Drive(const Options& options, std::ostream& output) : m_device(options.device), m_output(output)
 {
     MyEventManager::onDispatch = [this](const Text& name) { m_dispatched.insert(name.string()); };
-    if (options.server.empty()) {
+    std::string address = options.server;
+    if (address.empty()) {
         m_server
             = std::make_unique<GameServer>(GameServer::Options{ .folder = m_device.files().storage() + "/server" });
         m_server->now = [this] { return m_device.now(); };
         m_device.pollPeer = [this] { return m_server->poll(); };
+        address = "127.0.0.1:" + std::to_string(m_server->port()) + ":" + std::to_string(m_server->httpPort());
     }
+    SData_IP::useServer(address);
 }
 
 Drive::~Drive()

@@ -1,0 +1,35 @@
+// The mailbox. It takes mails from the start of the game on, and the hub hears "收到邮件" for each new one.
+
+#pragma once
+
+#include "Games/Models/MailModelDataOne.h"
+#include "net/Net_SocketCMD.h"
+
+class MailModel final : public Object {
+public:
+    void construct(); // There is only one.
+    void destroyF(); // The mails stay for the next mailbox, until the server sends its list.
+
+    static Ref<List> Arr_mail; // MailModelDataOne; null until the first comes.
+    int getNowMailNum(bool unread = false) const;
+    Ref<MailModelDataOne> getMail(int id) const; // Null when there is none.
+
+    int nowID = 0; // Of the selected mail; 0 for none.
+    bool busy = false; // A claim is on its way.
+    void onReadF(); // Marks the selected mail as read, unless it has gifts.
+    void onClaimF(); // Asks for its gifts.
+
+private:
+    void onMessage(const Value& message);
+    void onList(const Value& mails);
+    void onNewMails(const Value& mails);
+    void onFlags(const Value& flags);
+    void onClaimed(const Value& reply);
+    void onDeleted(const Value& ids);
+
+    Ref<Net_SocketCMD> m_command;
+    int m_claimed = 0;
+};
+
+template <>
+Class& classOf<MailModel>();

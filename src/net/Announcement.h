@@ -1,0 +1,22 @@
+// A line of news from the server, which slides in over everything. It goes when it is pressed, or after a while.
+
+#pragma once
+
+#include "assets/atlas/SwfMovieClip.h"
+
+class Announcement final : public Object {
+public:
+    void construct(const Text& html);
+    void destroyF();
+
+private:
+    void onShown();
+
+    static constexpr double stay = 8; // Seconds
+
+    Ref<SwfSprite> m_banner;
+    int m_timeOut = 0;
+};
+
+template <>
+Class& classOf<Announcement>();
