@@ -2,9 +2,9 @@
 
 #include "assets/MainModule.h"
 #include "device/device.h"
+#include "object/console.h"
 #include "object/json.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/Storage.h"
 #include "shell/Tool_Function.h"
 

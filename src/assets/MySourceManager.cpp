@@ -3,9 +3,9 @@
 #include "assets/MySourceManagerOne.h"
 #include "device/device.h"
 #include "display/stage.h"
+#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/MainManager.h"
 
 REFLECT(MySourceManager, Object, instance, getInstance, DirMain, LoadWaite, RemoveWaite, swfScale, addTexture,

@@ -4,11 +4,11 @@
 #include "assets/StoredPicture.h"
 #include "device/crypto.h"
 #include "device/device.h"
+#include "object/console.h"
 #include "object/serial.h"
 #include "object/statics.h"
 #include "script/parser/Script.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/Storage.h"
 #include "shell/Tool_Function.h"
 

@@ -5,9 +5,9 @@
 #include "net/CmdRand.h"
 #include "net/MyByteArray.h"
 #include "net/Net_SocketCMD.h"
+#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/MainManager.h"
 #include "wire/numbers.h"
 

@@ -2,8 +2,8 @@
 
 #include "device/device.h"
 #include "net/CmdRand.h"
+#include "object/console.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/MainManager.h"
 #include "wire/numbers.h"
 

@@ -3,7 +3,7 @@
 #include "device/crypto.h"
 #include "device/device.h"
 #include "net/MyByteArray.h"
-#include "shell/Console.h"
+#include "object/console.h"
 
 REFLECT(Net_HttpRequest, Object);
 

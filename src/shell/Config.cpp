@@ -2,9 +2,9 @@
 
 #include "device/device.h"
 #include "display/stage.h"
+#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config_FunAPP.h"
-#include "shell/Console.h"
 #include "shell/DisplayCycle.h"
 #include "shell/LogLine.h"
 #include "shell/MainManager.h"

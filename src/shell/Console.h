@@ -1,15 +1,1 @@
-// Lines for whoever develops the game.
-
-#pragma once
-
-#include <functional>
-#include <string_view>
-
-namespace Console {
-
-void write(std::string_view line);
-
-// Where the lines go: to standard error, unless a test reads them.
-extern std::function<void(std::string_view line)> onLine;
-
-} // namespace Console
+#include "object/console.h" // It has moved there.

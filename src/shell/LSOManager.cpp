@@ -1,8 +1,8 @@
 #include "shell/LSOManager.h"
 
 #include "device/device.h"
+#include "object/console.h"
 #include "object/statics.h"
-#include "shell/Console.h"
 #include "shell/Storage.h"
 
 REFLECT(LSOManager, Object, get, put, has, del, saveSO, getItem_Encrypted, setItem_Encrypted, NAME);

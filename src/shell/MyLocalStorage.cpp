@@ -1,8 +1,8 @@
 #include "shell/MyLocalStorage.h"
 
+#include "object/console.h"
 #include "object/serial.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/LSOManager.h"
 
 REFLECT(MyLocalStorage, Object, getF, setF);

@@ -2,8 +2,8 @@
 
 #include "assets/VertionVo.h"
 #include "device/device.h"
+#include "object/console.h"
 #include "object/statics.h"
-#include "shell/Console.h"
 
 REFLECT(SoundManagerMy, Object, soundVal, instance, getInstance, addSounds, haveSound, removeSound, playMusic,
     playSound, stopMusic, stopAll, setVol, mute, DirPath);

@@ -1,8 +1,8 @@
 #include "shell/Storage.h"
 
 #include "device/device.h"
+#include "object/console.h"
 #include "object/serial.h"
-#include "shell/Console.h"
 
 std::string Storage::pathOf(std::string_view name)
 {

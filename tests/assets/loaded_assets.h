@@ -5,9 +5,9 @@
 #include "assets/MySourceManager.h"
 #include "device/hand/hand_device.h"
 #include "display/stage.h"
+#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/MainManager.h"
 
 #include <gtest/gtest.h>

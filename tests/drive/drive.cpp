@@ -17,7 +17,8 @@
 const char* const Drive::help = R"(drive [--size 1136x640] [--storage DIR] [--seed N] [--date "2025-01-01 12:00"]
       [--server HOST:PORT:HTTPPORT] [FILE]
 
-Runs the game without a window, by lines from FILE or standard input:
+Runs the game without a window, by lines from FILE or standard input. On a terminal it asks for them, and takes every
+line that is no command as one of the script language:
 
 start                          boot as `run` does
 step N                         N frames
@@ -177,6 +178,19 @@ const std::map<std::string, Drive::Command, std::less<>> Drive::commands = { { "
     { "press", &Drive::press }, { "move", &Drive::move }, { "release", &Drive::release }, { "key", &Drive::key },
     { "type", &Drive::type }, { "device", &Drive::device }, { "server", &Drive::server }, { "tree", &Drive::tree },
     { "shot", &Drive::shot }, { "draws", &Drive::draws }, { "eval", &Drive::eval } };
+
+bool Drive::isCommand(const std::string& line)
+{
+    const std::size_t end = line.find(' ');
+    const std::size_t next = line.find_first_not_of(' ', end);
+    return commands.contains(line.substr(0, end)) && (next == line.npos || line[next] != '=');
+}
+
+void Drive::forCommands(const std::function<void(std::string_view)>& visit)
+{
+    for (const auto& [name, command] : commands)
+        visit(name);
+}
 
 void Drive::run(std::istream& lines)
 {

@@ -26,6 +26,8 @@ public:
     void line(const std::string& text);
 
     static const char* const help;
+    static bool isCommand(const std::string& line); // "key = 5" is none.
+    static void forCommands(const std::function<void(std::string_view name)>&);
 
 private:
     class Words; // Of a line, taken one by one.

@@ -1,7 +1,8 @@
-#include "drive/drive.h"
+#include "drive/prompt.h"
 
 #include <fstream>
 #include <iostream>
+#include <unistd.h>
 
 int main(int count, char** words)
 {
@@ -15,7 +16,9 @@ int main(int count, char** words)
         if (arguments.size() > 1)
             throw Error("only one FILE can be run");
         Drive drive(options, std::cout);
-        if (arguments.empty()) {
+        if (arguments.empty() && isatty(STDIN_FILENO)) {
+            Prompt(drive, std::cout).run();
+        } else if (arguments.empty()) {
             drive.run(std::cin);
         } else {
             std::ifstream file(arguments[0]);

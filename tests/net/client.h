@@ -6,10 +6,10 @@
 #include "display/stage.h"
 #include "net/CMD/commands.h"
 #include "net/MgsSocket.h"
+#include "object/console.h"
 #include "object/json.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/MainManager.h"
 
 #include <gtest/gtest.h>

@@ -56,7 +56,9 @@ TEST_F(Evaluator, RunsTheLanguage)
             R"(["f2","f3","a","b","c"])" },
         { "var i = 0; var l = [[1, 2], [3, 4]]; return l[i++][i];", "", "2" },
         { "return Math.max(3, 9) + int(\"7.9\") + parseInt(\"ff\", 16);", "", "271" },
-        { "return 数量 + 1;", "var 数量 = 2;", "3" }, { "return (3).x;", "", "" }
+        { "return 数量 + 1;", "var 数量 = 2;", "3" },
+        { "var o = {n: 0, t: \"\"}; return o.n.toString() + o.t.length + o.toString();", "", "\"00[object Object]\"" },
+        { "return (3).x;", "", "" }
     };
     for (const auto& [body, members, result] : cases) {
         if (!*result) {

@@ -2,8 +2,8 @@
 
 #pragma once
 
+#include "object/console.h"
 #include "object/statics.h"
-#include "script/DebugLog.h"
 #include "script/parser/Script.h"
 
 #include <gtest/gtest.h>
@@ -12,14 +12,10 @@ class Scripts : public testing::Test {
 protected:
     Scripts()
     {
-        DebugLog::onLine = [this](std::string_view line) { log.append(line).append("\n"); };
+        Console::onLine = [this](std::string_view line) { log.append(line).append("\n"); };
         Script::init();
     }
-    ~Scripts() override
-    {
-        Statics::reset(Lifetime::Run);
-        DebugLog::onLine = m_before;
-    }
+    ~Scripts() override { Statics::reset(Lifetime::Run); }
 
     bool hasLogged(std::string_view text) const { return log.find(text) != log.npos; }
 
@@ -31,7 +27,4 @@ protected:
     }
 
     std::string log;
-
-private:
-    std::function<void(std::string_view)> m_before = DebugLog::onLine;
 };

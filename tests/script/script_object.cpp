@@ -182,3 +182,21 @@ TEST_F(ScriptObject, ReplacesACompiledClassThatTheServerHasUpdated)
     quad.call("show", { holder });
     EXPECT_EQ(holder->width(), 20);
 }
+
+TEST_F(ScriptObject, OutlivesTheNameOfItsClass)
+{
+    std::vector<Ref<DY>> frames;
+    for (const char* text :
+        { "function onFrame() { qobj.count += 1; }", "var t = 2; function onStart() { return t; }" }) {
+        Script::LoadFromString(
+            "class QscriptClass { public var qobj; public function QscriptClass(o) { qobj = o; } " + Text(text) + " }");
+        frames.push_back(Script::New("QscriptClass", { { record({ { "count", 1 } }) } }));
+        GenTree::Branch()->remove("QscriptClass");
+    }
+    EXPECT_THROW(Script::New("QscriptClass"), Error);
+    EXPECT_TRUE(frames[0]->_rootnode()->hasMethod("onFrame"));
+    EXPECT_FALSE(frames[0]->_rootnode()->hasMethod("onStart"));
+    frames[0]->call("onFrame");
+    EXPECT_EQ(Value(frames[0])["qobj"]["count"], 2);
+    EXPECT_EQ(frames[1]->call("onStart"), 2);
+}

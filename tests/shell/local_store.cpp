@@ -1,7 +1,7 @@
 #include "device/hand/hand_device.h"
+#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/LSOManager.h"
 #include "shell/MyLocalStorage.h"
 

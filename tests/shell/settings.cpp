@@ -1,7 +1,7 @@
 #include "shell/running_loop.h"
 
+#include "object/console.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 
 namespace {
 

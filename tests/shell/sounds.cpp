@@ -1,8 +1,8 @@
 #include "assets/VertionVo.h"
 #include "device/hand/hand_device.h"
 #include "device/hearing.h"
+#include "object/console.h"
 #include "object/statics.h"
-#include "shell/Console.h"
 #include "shell/MySoundManagerOne.h"
 
 #include <gtest/gtest.h>

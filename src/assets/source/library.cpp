@@ -2,8 +2,8 @@
 
 #include "assets/MySourceManager.h"
 #include "assets/VertionVo.h"
+#include "object/console.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/Tool_BitmapData.h"
 #include "shell/Tool_File.h"
 #include "ui/MyView/LayerGpuManager.h"

@@ -2,7 +2,7 @@
 
 #include "assets/MySourceManager.h"
 #include "assets/VertionVo.h"
-#include "shell/Console.h"
+#include "object/console.h"
 #include "shell/MyLoader.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "script/parse/Lex.h"
 
+#include "object/console.h"
 #include "object/numbers.h"
-#include "script/DebugLog.h"
 
 namespace {
 
@@ -191,7 +191,7 @@ void Lex::add(TokenType type, std::string_view word, const Value& value)
 
 void Lex::report(const std::string& error) const
 {
-    DebugLog::write("词法分析" + m_lines[m_line].string() + "词法分析出错:" + error + "当前位置=" + position());
+    Console::write("词法分析" + m_lines[m_line].string() + "词法分析出错:" + error + "当前位置=" + position());
 }
 
 std::string Lex::position() const

@@ -1,7 +1,7 @@
 #include "script/parser/DY.h"
 
+#include "object/console.h"
 #include "object/stack.h"
-#include "script/DebugLog.h"
 #include "script/parser/Access.h"
 #include "script/parser/Program.h"
 
@@ -9,7 +9,7 @@ REFLECT(DY, Object, readonly(base), readonly(_rootnode), toString, call, execute
 
 namespace {
 
-void report(const std::string& error) { DebugLog::write("executeError=" + error); }
+void report(const std::string& error) { Console::write("executeError=" + error); }
 
 std::string textOf(Arguments values)
 {
@@ -55,7 +55,7 @@ void DY::makeBase(Arguments given)
         return;
     if (!(name == m_tree->name) && GenTree::hasScript(name)) {
         m_base = make<DY>(GenTree::Branch()->get(name).to<Ref<GenTree>>(), given);
-        DebugLog::write("成功创建脚本类=" + name.string() + "的实例");
+        Console::write("成功创建脚本类=" + name.string() + "的实例");
     } else {
         const Class* type = m_tree->compiledClass(name);
         m_base = type ? createCompiled(*type, given).object() : nullptr;

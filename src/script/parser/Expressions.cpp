@@ -1,6 +1,6 @@
 #include "script/parser/Expressions.h"
 
-#include "script/DebugLog.h"
+#include "object/console.h"
 
 namespace {
 
@@ -250,10 +250,10 @@ Value NewInstance::evaluate(Frame& frame)
     if (type)
         return createCompiled(*type, given);
     if (!GenTree::hasScript(m_name)) {
-        DebugLog::write("脚本类=" + m_name.string() + "尚未定义");
+        Console::write("脚本类=" + m_name.string() + "尚未定义");
         return nullptr;
     }
     const Ref<DY> made = make<DY>(GenTree::Branch()->get(m_name).to<Ref<GenTree>>(), given);
-    DebugLog::write("成功创建脚本类=" + m_name.string() + "的实例");
+    Console::write("成功创建脚本类=" + m_name.string() + "的实例");
     return made;
 }

@@ -1,8 +1,8 @@
 #include "script/parser/GenTree.h"
 
 #include "device/device.h"
+#include "object/console.h"
 #include "object/statics.h"
-#include "script/DebugLog.h"
 #include "script/parser/DY.h"
 #include "script/parser/Parser.h"
 #include "script/parser/Program.h"
@@ -50,7 +50,7 @@ Ref<GenTree> GenTree::create(const Text& source)
     classes->set(tree->name, tree);
     ++age;
     if (!(tree->name == Script::globalClass))
-        DebugLog::write("脚本类:" + tree->name.string() + "解析完成,可以创建其实例了");
+        Console::write("脚本类:" + tree->name.string() + "解析完成,可以创建其实例了");
     try {
         tree->instance = make<DY>(tree->m_statics, Arguments());
     } catch (...) {
@@ -72,10 +72,10 @@ bool GenTree::hasScript(const Text& name)
     const auto path = Files::inside(files.package() + "/" + Script::scriptdir.string(), name.string() + ".sk");
     const auto source = path ? files.read(*path) : std::nullopt;
     if (!source) {
-        DebugLog::write(name.string() + "不存在");
+        Console::write(name.string() + "不存在");
         return false;
     }
-    DebugLog::write("load==" + name.string());
+    Console::write("load==" + name.string());
     constexpr std::string_view mark = "\xEF\xBB\xBF"; // With which some editors begin a file.
     Script::LoadFromString(Text::fromOutside(std::string_view(*source).substr(source->starts_with(mark) ? 3 : 0)));
     return classes->has(name);

@@ -30,6 +30,7 @@ public:
     Ref<DY> instance; // The object that holds the static members.
     std::set<std::string, std::less<>> imports;
 
+    bool hasMethod(const Key& name) { return entry(name).method; }
     Ref<Map> motheds() const; // The methods by name.
     Ref<Map> fields() const;
     Text toString() const;

@@ -1,7 +1,7 @@
 #include "script/parser/GlobalNames.h"
 
+#include "object/console.h"
 #include "object/numbers.h"
-#include "script/DebugLog.h"
 
 #include <cmath>
 
@@ -66,7 +66,7 @@ void trace(Arguments values)
     std::string line;
     for (const Value& value : values)
         line.append(line.empty() ? "" : " ").append(value.toText().view());
-    DebugLog::write(line);
+    Console::write(line);
 }
 
 } // namespace

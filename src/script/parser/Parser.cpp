@@ -1,6 +1,6 @@
 #include "script/parser/Parser.h"
 
-#include "script/DebugLog.h"
+#include "object/console.h"
 
 namespace {
 
@@ -388,7 +388,7 @@ void Parser::caseBody(GNode& section)
     for (int count = 0; !isAt(TokenType::keycase) && !isAt(TokenType::keydefault) && !isAt(TokenType::RBRACE);
          ++count) {
         if (count == most)
-            return DebugLog::write("分析case结构陷入死循环，请查看case部分代码");
+            return Console::write("分析case结构陷入死循环，请查看case部分代码");
         section.addChild(statement());
     }
 }

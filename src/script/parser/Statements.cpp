@@ -1,7 +1,7 @@
 #include "script/parser/Statements.h"
 
+#include "object/console.h"
 #include "object/stack.h"
-#include "script/DebugLog.h"
 #include "script/parser/ScriptError.h"
 
 namespace {
@@ -25,7 +25,7 @@ Flow Assign::run(Frame& frame)
 {
     const Target target = m_target->locate(frame);
     if (!target)
-        DebugLog::write("左值取值null");
+        Console::write("左值取值null");
     const Value value = m_value->evaluate(frame);
     target.write(m_combine ? m_combine(target.read(), value) : value);
     return Flow::Next;

@@ -1,4 +1,4 @@
-#include "shell/Console.h"
+#include "object/console.h"
 
 #include "object/statics.h"
 
