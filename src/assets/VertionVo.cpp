@@ -11,6 +11,7 @@
 #include "shell/Config.h"
 #include "shell/Storage.h"
 #include "shell/Tool_Function.h"
+#include "ui/Tools/AlertWindow.h"
 
 REFLECT(VertionVo, Object, instance, getInstance, getData, onNewASCriptClass, Dic_Ver, getVertion, changeVertion,
     StaticVer, Dic_StaticVer, checkVer, upData, onParseStringToObject, getDataSource, changeDataSource, get代码资源,
@@ -71,7 +72,7 @@ void VertionVo::construct()
             if (!Config::NowGpu)
                 return;
             m_warning.stop();
-            Value(Class::named("AlertWindow")).call("showF", { "无法保存更新文件，请检查硬盘空间后再试" });
+            AlertWindow::showF("无法保存更新文件，请检查硬盘空间后再试");
         });
     }
 }

@@ -8,6 +8,7 @@
 #include "shell/DisplayCycle.h"
 #include "shell/LogLine.h"
 #include "shell/MainManager.h"
+#include "shell/MyDebugInfo.h"
 
 #include <cmath>
 
@@ -111,6 +112,8 @@ void Config::Log(Arguments pieces)
     Console::write(line);
     if (FunLog)
         FunLog(line);
+    if (Debug)
+        MyDebugInfo::Trace(line + "\n");
 }
 
 Text Config::toStringF(const Value& value) { return LogLine(value); }

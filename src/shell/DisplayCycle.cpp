@@ -3,6 +3,7 @@
 #include "assets/EmbeddedLibrary.h"
 #include "assets/MySourceManager.h"
 #include "device/device.h"
+#include "display/renderer.h"
 #include "display/stage.h"
 #include "net/MgsSocket.h"
 #include "object/statics.h"
@@ -76,6 +77,12 @@ void Config::initGpu(const Function& whenUp)
 void DisplayEvents::onUp()
 {
     MainManager::getInstence()->MEM->removeListenF("gpu启动", bind<DisplayEvents, &DisplayEvents::onUp>());
+    if (const int largest = Renderer::current().largestTexture(); largest < 4096) {
+        Config::is4096 = false;
+        Config::isLowphone = true;
+        MySourceManager::LoadWaite = MySourceManager::RemoveWaite = 10;
+        Config::Log({ "判定为低配版本！不支持4096！", largest });
+    }
     LayerManager::getInstence()->onResizeF();
     Config::mStage->removeEventListener(Event::RESIZE, bind<Config, &Config::onResizeF>());
     if (const Function up = std::exchange(whenUp, nullptr))

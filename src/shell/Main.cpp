@@ -16,6 +16,7 @@
 #include "shell/MyLocalStorage.h"
 #include "shell/SoundManagerMy.h"
 #include "shell/Tool_Function.h"
+#include "ui/MyView/ImageNum.h"
 #include "ui/MyView/LoadingView.h"
 #include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/AlertWindow.h"
@@ -37,6 +38,7 @@ void Main::construct()
     Config::VerSecond = 1;
     Config::ClassFunction = make<Config_FunAPP>();
     Config::ClassLostContext = "__Loading_TextureRecover";
+    ImageNum::SWFDefault = "SWF_Default";
     addEventListener(Event::ADDED_TO_STAGE, bind<&Main::init>(this));
 }
 

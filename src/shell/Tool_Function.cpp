@@ -18,6 +18,7 @@
 #include "shell/Tool_ObjUtils.h"
 #include "ui/Tools/Tool_ViewFit.h"
 #include "ui/Tools/fitViewToScreen.h"
+#include "ui/Tools/AlertWindow.h"
 
 #include <numbers>
 
@@ -128,7 +129,7 @@ void Tool_Function::onShowNetBadWindow(const Value& reply, const Value& callback
     if (!reply.isAbsent() && !reply["结果"].looselyEquals(false))
         return;
     const Value reason = reply["失败原因"];
-    Value(Class::named("AlertWindow")).call("showF", { reason ? reason : "失败！", nullptr, callback });
+    AlertWindow::showF(reason ? reason.text() : "失败！", nullptr, callback.function());
 }
 
 // Dates

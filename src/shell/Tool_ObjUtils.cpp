@@ -12,6 +12,8 @@
 #include "shell/Tool_ArrayUtils.h"
 #include "shell/Tool_DictionUtils.h"
 #include "shell/Tool_Function.h"
+#include "ui/Tools/Tool_ImgUtils.h"
+#include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(Tool_ObjUtils, Object, getInstance, destroyF_One, destroyDisplayObj, destroyOrgSpr, hasFunction, onClearObj,
     getLengthOfObject, CopyF, isEqual, onComboObject, onGetValueFromObjAndDelete, getNewObjectFromPool,
@@ -120,9 +122,9 @@ Value Tool_ObjUtils::CopyF(const Value& value, bool 浅层)
     if (浅层)
         return value;
     if (value.as<Image>())
-        return Value(Class::named("Tool_ImgUtils")).call("cloneImage", { value });
+        return Tool_ImgUtils::cloneImage(value.to<Ref<Image>>());
     if (value.as<Sprite>())
-        return Value(Class::named("Tool_SpriteUtils")).call("cloneSprite", { value });
+        return Tool_SpriteUtils::cloneSprite(value.to<Ref<Sprite>>());
     return value;
 }
 

@@ -21,10 +21,8 @@ REFLECT(AlertWindow, Object, showF, showSimpleF, onRecoverF, clearF, classOrg, S
 
 Ref<AlertWindow> AlertWindow::Instance;
 std::deque<AlertWindow::Request> AlertWindow::Arr_Waite;
-static const Statics statics(Lifetime::Restart, [] {
-    AlertWindow::clearF();
-    AlertWindow::Instance = nullptr;
-});
+std::vector<Ref<AlertWindow>> AlertWindow::s_open;
+static const Statics statics(Lifetime::Restart, [] { AlertWindow::clearF(); });
 
 namespace {
 
@@ -128,7 +126,7 @@ void AlertWindow::onRecoverF()
 void AlertWindow::clearF()
 {
     Arr_Waite.clear();
-    if (const Ref<AlertWindow> open = Instance) {
+    for (const Ref<AlertWindow>& open : std::vector(s_open)) {
         open->Busy = false;
         open->clickF(-1);
     }
@@ -140,6 +138,7 @@ void AlertWindow::open(const Request& request, bool isSimple, bool 强制org, bo
     simple = isSimple;
     m_isClassic = 强制org;
     m_isStill = 不弹出;
+    s_open.push_back(this);
     MyTextInput::onHideF(true);
     build();
 }
@@ -243,6 +242,7 @@ void AlertWindow::clickF(int button)
     if (Busy)
         return;
     const Ref<AlertWindow> kept = this;
+    std::erase(s_open, kept);
     MyTextInput::onHideF(false);
     clear();
     const Request request = std::exchange(m_request, {});

@@ -33,7 +33,7 @@ public:
         const Value& okVal = nullptr, bool haveno = false, const Function& fno = nullptr, const Value& noVal = nullptr,
         bool 强制org = true, bool 不弹出 = false);
     static void onRecoverF(); // Shows the open dialog anew, after the GPU had lost its textures.
-    static void clearF();
+    static void clearF(); // Closes all, without their callbacks.
     static void onShowWaite(); // On the return from the background.
 
     static inline Text classOrg; // The clip of the program for the classic list.
@@ -59,6 +59,7 @@ private:
     void fillTexts(const SwfSprite& window) const;
 
     static std::deque<Request> Arr_Waite;
+    static std::vector<Ref<AlertWindow>> s_open; // Simple ones too: a restart closes them.
 
     Request m_request;
     bool m_isClassic = false;

@@ -1,0 +1,93 @@
+#include "device/hand/hand_device.h"
+#include "display/stage.h"
+#include "object/statics.h"
+#include "shell/Config.h"
+#include "shell/Console.h"
+#include "shell/Controller_Main.h"
+#include "shell/Main.h"
+#include "shell/MyErrorSend.h"
+#include "shell/MyLocalStorage.h"
+
+#include "device/server.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Start : testing::Test {
+    Start()
+    {
+        Console::onLine = [this](std::string_view line) { log += std::string(line) + "\n"; };
+        Screen::current().classic->addChild(make<Main>());
+    }
+    ~Start() override
+    {
+        Config::closeGpu();
+        Screen::current().classic->removeChildren(0, -1, true);
+        Statics::reset(Lifetime::Run);
+        Console::onLine = nullptr;
+    }
+
+    bool reachesTitle()
+    {
+        for (int frame = 0; frame < 150; ++frame) {
+            device.step();
+            if (Controller_Main::instance && Controller_Main::instance->dicView->indexOf("登录") >= 0)
+                return true;
+        }
+        return false;
+    }
+
+    HandDevice device;
+    std::string log;
+};
+
+} // namespace
+
+TEST_F(Start, LeavesNothingBehindWhenItIsRepeated)
+{
+    std::map<std::string_view, int> former;
+    for (int round = 0; round < 20; ++round) {
+        ASSERT_TRUE(reachesTitle()) << "round " << round;
+        device.step(5);
+        Config::onRestart();
+        device.step(2);
+        if (round < 2) // Tables and the program's own clips are there from then on.
+            for (const Class* one : Class::all())
+                former[one->name] = one->live;
+    }
+    for (const Class* one : Class::all())
+        EXPECT_LE(one->live, former[one->name]) << one->name;
+}
+
+TEST_F(Start, KeepsReportsUntilTheyAreDelivered)
+{
+    const auto waiting = [] { return MyLocalStorage::getF("报错待上传信息").text(); };
+    device.step();
+    MyLocalStorage::setF("报错待上传信息", nullptr);
+    MyErrorSend::netURL = "http://127.0.0.1:1"; // Nobody is there.
+    MyErrorSend::onSendF("一");
+    device.step(3);
+    EXPECT_EQ(waiting(), "一");
+    MyErrorSend::onSendF("二");
+    device.step(3);
+    EXPECT_EQ(waiting(), "一\n--------------\n二");
+
+    Server server(device);
+    std::string received;
+    server.onData = [&](Server::Peer& peer) {
+        if (peer.received.find("\r\n\r\n") == std::string::npos || peer.received.find("三") == std::string::npos)
+            return;
+        received = std::exchange(peer.received, "");
+        MyErrorSend::netURL = "http://127.0.0.1:1";
+        MyErrorSend::onSendF("四"); // Fails while the others are on their way.
+        peer.send("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
+    };
+    MyErrorSend::netURL = server.address("");
+    MyErrorSend::onSendF("三");
+    device.step(3);
+    EXPECT_TRUE(received.starts_with("POST /SendError")) << received;
+    EXPECT_TRUE(received.ends_with("message=一\n--------------\n二\n--------------\n三")) << received;
+    EXPECT_FALSE(waiting().contains("一")) << "what was delivered goes";
+    EXPECT_TRUE(waiting().contains("四")) << "what was not stays";
+}
