@@ -21,10 +21,7 @@ Point TouchPoint::movement(const DisplayObject* space) const
 
 bool TouchPoint::isWithin(const DisplayObject* object) const
 {
-    for (const DisplayObject* step = target.get(); step; step = step->parent().get())
-        if (step == object)
-            return true;
-    return false;
+    return std::ranges::any_of(way, [&](const Ref<DisplayObject>& station) { return station == object; });
 }
 
 Ref<List> TouchEvent::getTouches(const Ref<DisplayObject>& target, const Text& phase) const
@@ -133,12 +130,12 @@ bool Pointers::deliverToClassic(Stage& stage, const Touch& touch)
 
 void Pointers::deliverToGpu(Stage& stage, std::span<const Touch> touches)
 {
-    for (const Pressed& pressed : m_pressed)
-        pressed.point->phase = TouchPoint::STATIONARY;
+    for (const Ref<TouchPoint>& point : m_pressed)
+        point->phase = TouchPoint::STATIONARY;
     std::vector<std::vector<Ref<DisplayObject>>> ways;
     for (const Touch& touch : touches) {
         const Point place = stage.toScreen().inverse() * Point{ touch.x, touch.y };
-        const auto isFinger = [&](const Pressed& pressed) { return pressed.point->id == touch.finger; };
+        const auto isFinger = [&](const Ref<TouchPoint>& point) { return point->id == touch.finger; };
         const bool startsAnew = touch.phase == Touch::Phase::Began || touch.phase == Touch::Phase::Hover;
         if (startsAnew)
             std::erase_if(m_pressed, isFinger);
@@ -147,28 +144,29 @@ void Pointers::deliverToGpu(Stage& stage, std::span<const Touch> touches)
             if (!startsAnew) // It began on the classic list, or before this display.
                 continue;
             DisplayObject* target = stage.hitTest(place);
-            pressed = m_pressed.insert(pressed, { make<TouchPoint>(), {} });
-            pressed->point->id = touch.finger;
-            pressed->point->target = target ? target : &stage;
-            pressed->point->globalX = place.x;
-            pressed->point->globalY = place.y;
-            for (DisplayObject* step = pressed->point->target.get(); step; step = step->parent().get())
-                pressed->way.push_back(step);
+            pressed = m_pressed.insert(pressed, make<TouchPoint>());
+            TouchPoint& point = **pressed;
+            point.id = touch.finger;
+            point.target = target ? target : &stage;
+            point.globalX = place.x;
+            point.globalY = place.y;
+            for (DisplayObject* step = point.target.get(); step; step = step->parent().get())
+                point.way.push_back(step);
         }
-        TouchPoint& point = *pressed->point;
+        TouchPoint& point = **pressed;
         point.previousGlobalX = std::exchange(point.globalX, place.x);
         point.previousGlobalY = std::exchange(point.globalY, place.y);
         constexpr const char* phases[] = { TouchPoint::BEGAN, TouchPoint::MOVED, TouchPoint::ENDED, TouchPoint::HOVER };
         point.phase = phases[static_cast<int>(touch.phase)];
-        ways.push_back(pressed->way);
+        ways.push_back(point.way);
     }
     if (ways.empty())
         return;
     const Ref<TouchEvent> event = make<TouchEvent>(TouchEvent::TOUCH, true);
-    for (const Pressed& pressed : m_pressed)
-        event->touches->add(pressed.point);
-    std::erase_if(m_pressed, [](const Pressed& pressed) {
-        return pressed.point->phase == TouchPoint::ENDED || pressed.point->phase == TouchPoint::HOVER;
+    for (const Ref<TouchPoint>& point : m_pressed)
+        event->touches->add(point);
+    std::erase_if(m_pressed, [](const Ref<TouchPoint>& point) {
+        return point->phase == TouchPoint::ENDED || point->phase == TouchPoint::HOVER;
     });
     stage.dispatchTouch(event, ways);
 }

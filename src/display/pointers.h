@@ -18,17 +18,12 @@ public:
     void forget(); // Ends all touches without telling anybody: their display is gone.
 
 private:
-    struct Pressed { // One finger on the GPU list.
-        Ref<TouchPoint> point;
-        std::vector<Ref<DisplayObject>> way; // From the target to the root, as it was when it was pressed.
-    };
-
     bool deliverToClassic(Stage&, const Touch&); // False when it was stopped.
     void deliverToGpu(Stage&, std::span<const Touch>);
 
     std::deque<Touch> m_waiting;
     std::vector<Wheel> m_wheels;
-    std::vector<Pressed> m_pressed;
+    std::vector<Ref<TouchPoint>> m_pressed; // On the GPU list, one for each finger.
     Ref<DisplayObject> m_under; // What the mouse is over, on the classic list.
     Ref<DisplayObject> m_down;
 };

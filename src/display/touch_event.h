@@ -23,6 +23,8 @@ public:
     double previousGlobalX = 0;
     double previousGlobalY = 0;
     Ref<DisplayObject> target; // Where it was pressed; it keeps it until the end, wherever the finger goes.
+    // From the target to the root, as it was then: a button changes its picture while it is pressed.
+    std::vector<Ref<DisplayObject>> way;
 };
 
 class TouchEvent final : public Event {

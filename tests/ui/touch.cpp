@@ -65,6 +65,20 @@ struct Touches : testing::Test {
 
 } // namespace
 
+TEST_F(Touches, AButtonMayChangeItsPictureWhileItIsPressed)
+{
+    const Ref<Sprite> face = make<Sprite>();
+    face->addChild(make<Quad>(100, 50));
+    display->stage->addChild(face);
+    const Ref<BTN_Gpu> button = make<BTN_Gpu>(face);
+    const auto repaint = [face] {
+        face->removeChildren();
+        face->addChild(make<Quad>(100, 50));
+    };
+    button->initTouch(repaint, nullptr, note("click"), 0);
+    EXPECT_EQ(play("p10,10 u"), "click0 ");
+}
+
 TEST_F(Touches, PressButtons)
 {
     const Ref<Quad> quad = make<Quad>(100, 50);
