@@ -120,7 +120,10 @@ void Image::drawSlices(Painter& painter) const
             const Rectangle box{ x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row] };
             if (!box.isEmpty())
                 painter.box(box, { u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row] },
-                    { .texture = m_texture.get(), .color = m_color, .isSmooth = m_isSmooth });
+                    { .texture = m_texture.get(),
+                        .color = m_color,
+                        .isSmooth = m_isSmooth,
+                        .threshold = static_cast<float>(maskThreshold) });
         }
 }
 

@@ -1,0 +1,46 @@
+#include "ui/MyGestures/MyGesture.h"
+
+#include "display/stage.h"
+#include "shell/Tool_ObjUtils.h"
+
+REFLECT(MyGesture, Object, FValue, pause);
+
+void MyGesture::begin(const Ref<DisplayObject>& target, const Value& callback, const Value& value)
+{
+    m_target = target;
+    m_callback = callback;
+    FValue = value;
+}
+
+void MyGesture::track(const Ref<DisplayObject>& touched, int startDistance)
+{
+    m_tracker = make<MyMouseEventGpu>(touched);
+    m_tracker->_开始移动距离 = startDistance;
+}
+
+void MyGesture::destroyF()
+{
+    const Ref<MyGesture> kept = this;
+    destroy(m_tracker);
+    m_target = nullptr;
+    m_callback = FValue = nullptr;
+    retire();
+}
+
+bool MyGesture::isShownAt(const Point& place) const
+{
+    if (!m_target || !m_target->stage())
+        return false;
+    for (const DisplayObject* step = m_target.get(); step; step = step->parent().get()) {
+        if (!step->visible())
+            return false;
+        const Ref<DisplayObject> mask = step->mask();
+        if (!mask || mask->stage())
+            continue;
+        Bounds shown; // A mask outside the tree lies in the coordinates of what it masks.
+        mask->addBounds(shown, mask->transformationMatrix());
+        if (!shown.rectangle().contains(step->globalToLocal(place)))
+            return false;
+    }
+    return true;
+}
