@@ -1,7 +1,5 @@
 #include "ui/controls.h"
 
-#include "assets/VertionVo.h"
-#include "script/parser/Script.h"
 #include "ui/MyView/BTNControllerGpu.h"
 #include "ui/MyView/BTN_Gpu.h"
 #include "ui/MyView/ImageNum.h"
@@ -242,28 +240,19 @@ TEST_F(Controls, BoxesAndSwitchesToggle)
 
 TEST_F(Controls, OptionsScroll)
 {
-    VertionVo::getInstance()->changeVertion("MySlideMC", 1);
-    VertionVo::getInstance()->change代码资源("MySlideMC",
-        "class MySlideMC { static var made; var Layer; var shape; var BC2; var maxX = 0; var minX = -100; var values = "
-        "{};"
-        "function MySlideMC(layer, x, y, view, edge) { made = this; Layer = layer; shape = [x, y, view.width, edge]; }"
-        "function setValue(key, value) { values[key] = value; } function destroyF() { } function slide(x) { Layer.x = "
-        "x; "
-        "values[\"移动事件\"](); } }");
-    const Ref<SwfSprite> sprite = open("spr_controls");
-    const Ref<MyViewSelectBtnController> groups = make<MyViewSelectBtnController>(sprite, note(""));
+    const Ref<MyViewSelectBtnController> groups = make<MyViewSelectBtnController>(open("spr_controls"), note(""));
     const Ref<MySelectSingleBTN> group = groups->getSBtn("滑动");
-    const Value list = Script::evaluate("MySlideMC.made");
-    EXPECT_EQ(list["shape"].toText(), "true,false,340,min");
-    EXPECT_EQ(list["BC2"], group->BC);
-    EXPECT_EQ(list["values"]["透明图"], group->Spr->getChildByName("_area"));
     EXPECT_EQ(play("p800,290 u"), "滑动=1 ");
-    const auto marks = [&](double x) {
-        list.call("slide", { x });
+    EXPECT_EQ(play("p690,290 m692,290 u"), "滑动=0 ") << "a finger is never quite still";
+    const auto marks = [&](const std::string& gesture) {
+        EXPECT_EQ(play(gesture), "") << "a drag is no tap";
+        device.step(30);
         return std::string(group->Spr->getChildByName("_可滑动左")->visible() ? "<" : "")
             + (group->Spr->getChildByName("_可滑动右")->visible() ? ">" : "");
     };
-    EXPECT_EQ(marks(0) + " " + marks(-50) + " " + marks(-100), "> <> <");
+    EXPECT_EQ(marks("p960,290 m900,290 m700,290 u"), "<");
+    EXPECT_EQ(marks("p700,290 m720,290 m770,290 m769,290 u"), "<>");
+    EXPECT_EQ(marks("p660,290 m700,290 m900,290 u"), ">");
     groups->destroyF();
 }
 

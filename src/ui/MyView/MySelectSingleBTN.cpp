@@ -1,7 +1,6 @@
 #include "ui/MyView/MySelectSingleBTN.h"
 
 #include "assets/MySourceManager.h"
-#include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/BTNControllerGpu.h"
 #include "ui/MyView/BTN_Gpu.h"
@@ -132,17 +131,16 @@ void MySelectSingleBTN::scroll(const Ref<DisplayObject>& area, const Value& sett
     listen(layer, Arr);
     const bool isAcross = settings["方向"] == "x";
     const Value edge = settings["边界"];
-    m_list = Tool_Function::onNewClass("MySlideMC",
-        { layer, isAcross, !isAcross, Rectangle{ area->x(), area->y(), area->width(), area->height() },
-            edge ? edge : "mid" });
-    const Value slide = m_list;
-    if (slide.isAbsent())
-        return;
-    slide.set("BC2", BC);
+    m_list = make<MySlideMC>(layer, isAcross, !isAcross,
+        Rectangle{ area->x(), area->y(), area->width(), area->height() }, edge ? edge.text() : "mid");
+    m_list->BC2 = BC;
     if (settings["透明区域"])
-        slide.call("setValue", { "透明图", area });
+        m_list->setValue("透明图", area);
     else
         area->removeFromParent(true);
+    // The list must hear every touch to its end, so it is the list that keeps them from others.
+    BC->冒泡方式 = nullptr;
+    m_list->setValue("停止冒泡");
 
     for (const char* direction : { isAcross ? "左" : "上", isAcross ? "右" : "下" })
         if (const Ref<DisplayObject> mark = Spr->getChildByName(Text("_可滑动") + direction)) {
@@ -151,18 +149,17 @@ void MySelectSingleBTN::scroll(const Ref<DisplayObject>& area, const Value& sett
             m_marks[direction] = mark;
         }
     if (!m_marks.empty())
-        slide.call("setValue", { "移动事件", bind<&MySelectSingleBTN::onScroll>(this) });
+        m_list->setValue("移动事件", bind<&MySelectSingleBTN::onScroll>(this));
 }
 
 void MySelectSingleBTN::onScroll()
 {
-    const Value slide = m_list, layer = slide["Layer"];
-    const auto offset = [&](const char* axis) { return layer[axis].number(); };
+    const double x = m_list->Layer->x(), y = m_list->Layer->y();
     for (const auto& [direction, mark] : m_marks)
-        mark->visible(direction == "上" ? offset("y") < slide["maxY"].number()
-                : direction == "下"     ? offset("y") > slide["minY"].number()
-                : direction == "左"     ? offset("x") < slide["maxX"].number()
-                                        : offset("x") > slide["minX"].number());
+        mark->visible(direction == "上" ? y < m_list->maxY
+                : direction == "下"     ? y > m_list->minY
+                : direction == "左"     ? x < m_list->maxX
+                                        : x > m_list->minX);
 }
 
 // Selecting

@@ -6,12 +6,11 @@
 
 #pragma once
 
-#include "display/container.h"
+#include "ui/MyView/MySlideMC.h"
 
 #include <map>
 
 class BTN_Gpu;
-class BTNControllerGpu;
 
 class MySelectSingleBTN final : public Object {
 public:
@@ -77,7 +76,7 @@ private:
     std::map<int, bool> m_states;
     std::map<int, Page> m_pages;
     int m_pageIndex = 999; // Among the sprite's children.
-    Ref<Object> m_list; // Scrolls the options.
+    Ref<MySlideMC> m_list; // Scrolls the options.
     std::map<std::string, Ref<DisplayObject>> m_marks; // By direction.
 };
 

@@ -1,7 +1,6 @@
 #include "ui/MyView/MyViewAllCompsController.h"
 
 #include "assets/atlas/SwfSprite.h"
-#include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 
 REFLECT(MyViewAllCompsController, Object, setText, setNum, Fun_mbc_none, initChildComp, MT, MBC, MSB, MS, MNum,
@@ -26,7 +25,7 @@ void MyViewAllCompsController::construct(const Ref<Container>& sprite, bool glyp
                 MSB = make<MyViewSelectBtnController>(sprite, bind<&MyViewAllCompsController::onSelect>(this));
         } else if (name.startsWith("slide_")) {
             if (!MS)
-                MS = Tool_Function::onNewClass("MyViewSlideMCs", { sprite });
+                MS = make<MyViewSlideMCs>(sprite);
         } else if (name.startsWith("num_")) {
             if (!MNum)
                 MNum = make<MyViewNumsController>(sprite, nullptr, library);

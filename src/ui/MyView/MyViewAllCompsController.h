@@ -10,6 +10,7 @@
 #include "ui/MyView/MyViewBtnController.h"
 #include "ui/MyView/MyViewNumsController.h"
 #include "ui/MyView/MyViewSelectBtnController.h"
+#include "ui/MyView/MyViewSlideMCs.h"
 #include "ui/MyView/MyViewTXController.h"
 
 class MyViewAllCompsController final : public Object {
@@ -27,7 +28,7 @@ public:
     Ref<MyViewTXController> MT; // "tx_...", "txi_..."
     Ref<MyViewBtnController> MBC; // "btn_..."
     Ref<MyViewSelectBtnController> MSB; // "SBtn_..."
-    Ref<Object> MS; // "slide_..."
+    Ref<MyViewSlideMCs> MS; // "slide_..."
     Ref<MyViewNumsController> MNum; // "num_..."
     Ref<Map> childrens = record();
     Function Fun_mbc_click, Fun_mbc_down, Fun_mbc_up; // These get the button's name,
