@@ -1,6 +1,7 @@
 #include "shell/MainClass.h"
 
 #include "Games/Models/PlayerMain.h"
+#include "Games/SensitiveWords.h"
 #include "assets/EmbeddedLibrary.h"
 #include "assets/MySourceManager.h"
 #include "net/MgsSocket.h"
@@ -27,6 +28,7 @@ void MainClass::construct()
     } else {
         Config::PF.call("_登陆", { bind<&MainClass::startF>(this) });
     }
+    SensitiveWords::initF();
 }
 
 void MainClass::startF()

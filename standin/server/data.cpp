@@ -18,6 +18,14 @@ Ref<Map> Data::newPlayer()
     return nullptr;
 }
 
+std::optional<std::string> Data::page(std::string_view path)
+{
+    for (const auto& [name, html] : files)
+        if (name.ends_with(".html") && path == "/" + std::string(name))
+            return std::string(html);
+    return std::nullopt;
+}
+
 Ref<Map> Data::tables()
 {
     const Ref<Map> tables = dictionary();

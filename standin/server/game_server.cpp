@@ -4,6 +4,7 @@
 #include "object/class.h"
 #include "object/json.h"
 #include "server/command_numbers.h"
+#include "server/data.h"
 #include "server/player_peer.h"
 #include "server/web_peer.h"
 
@@ -117,6 +118,8 @@ std::optional<std::string> GameServer::answerWeb(const std::string& path, const 
         std::ofstream(m_options.folder + path + ".txt", std::ios::app) << body << "\n\n";
         return "ok";
     }
+    if (const auto page = Data::page(path))
+        return page;
     const auto file = path.starts_with("/updates/") ? Files::inside(m_options.folder, path.substr(1)) : std::nullopt;
     if (file && file->ends_with(".sig"))
         if (const auto content = files.read(file->substr(0, file->size() - 4)))
@@ -135,6 +138,26 @@ Value GameServer::takeAnswer(int command)
 {
     const auto found = m_answers.extract(command);
     return found ? found.mapped() : undefined;
+}
+
+void GameServer::offer(const Value& updates)
+{
+    const std::string folder = m_options.folder + "/updates", list = folder + "/updates.json";
+    std::filesystem::create_directories(folder);
+    const auto known = files.read(list);
+    const Value all = known ? parseJson(*known) : Value(record());
+    for (const auto& [name, update] : *updates.to<Ref<Map>>()) {
+        const std::filesystem::path file = update["文件"].text().string();
+        if (file.has_parent_path()) {
+            for (const auto& entry : std::filesystem::directory_iterator(file.parent_path()))
+                if (entry.path().filename().string().starts_with(file.filename().string()))
+                    std::filesystem::copy_file(entry.path(), folder / entry.path().filename(),
+                        std::filesystem::copy_options::overwrite_existing);
+            update.set("文件", file.filename().string());
+        }
+        all.set(name, update);
+    }
+    files.write(list, writeJson(all));
 }
 
 void GameServer::tell(const std::string& order)
@@ -169,6 +192,8 @@ void GameServer::tell(const std::string& order)
                 peer->pushChanges();
                 accounts.save(*peer->player);
             }
+    } else if (what == "offer") {
+        offer(parseJson(json));
     } else if (what == "hang up") {
         if (hasNumber)
             m_cut = number;

@@ -39,6 +39,7 @@ public:
     //     answer COMMAND JSON    answers the next request so
     //     push COMMAND [JSON]    tells every client
     //     change JSON            changes every player who is there, by the names of change sets
+    //     offer JSON             adds to updates.json; a "文件" from elsewhere is copied, with all that begin like it
     //     hang up [BYTES]        at once, or after so many bytes of the next answer
     //     away | back            takes no connections, and takes them again
     //     split BYTES            sends so many bytes at a time
@@ -68,6 +69,7 @@ private:
     bool poll(std::vector<std::unique_ptr<AnyPeer>>&);
     void beat();
     void hangUp();
+    void offer(const Value& updates);
     std::optional<std::string> answerWeb(const std::string& path, const std::string& body);
 
     Options m_options;

@@ -2,6 +2,7 @@
 
 #include "StaticDatas/SData_IP.h"
 #include "assets/VertionVo.h"
+#include "device/crypto.h"
 #include "display/renderer.h"
 #include "display/text/native_text.h"
 #include "object/date.h"
@@ -130,8 +131,8 @@ Drive::Drive(const Options& options, std::ostream& output) : m_device(options.de
         m_server
             = std::make_unique<GameServer>(GameServer::Options{ .folder = m_device.files().storage() + "/server" });
         m_server->now = [this] { return m_device.now(); };
-        VertionVo::publisherKey = m_server->publicKey();
         m_device.pollPeer = [this] { return m_server->poll(); };
+        VertionVo::publisherKey = Crypto::toBase64(m_server->publicKey());
         address = "127.0.0.1:" + std::to_string(m_server->port()) + ":" + std::to_string(m_server->httpPort());
     }
     SData_IP::useServer(address);

@@ -37,8 +37,8 @@ void MyViewTXController::addInput(
     const Ref<Container>& sprite, const Ref<DisplayObject>& box, const Ref<Container>& stage)
 {
     const auto* field = dynamic_cast<const TextField*>(box.get());
-    const Ref<MyTextInput> input = MyTextInput::getNewOne(
-        sprite, box->name, field ? field->format().size : 0, field ? Value(field->color()) : "白", stage);
+    const Ref<MyTextInput> input = MyTextInput::getNewOne(sprite, box->name,
+        field ? field->format().size * field->scaleY() : 0, field ? Value(field->color()) : "白", stage);
     Dic_TXI->set(input->Name, input);
     if (field && !input->strDefault)
         input->setValue("默认文字", field->text());

@@ -1,0 +1,58 @@
+// Brings the game up to date before the login: asks the server for newer resources, lets the player start the download
+// and shows how far it is. A new title or main module needs a restart. Otherwise the callback gets true, false when the
+// server refuses this client, or the reason.
+
+#pragma once
+
+#include "assets/MySourceManagerOne.h"
+#include "shell/MyEventManagerOne.h"
+#include "ui/MyView/MyViewBtnController.h"
+#include "ui/Tools/ProgressBar.h"
+
+class Net_SocketCMD;
+
+class ViewClass_Update final : public Sprite {
+public:
+    void construct(const Function& fun);
+    void destroyF() { dispose(); }
+    void dispose() override;
+
+    void getVersion(const Value& reply);
+    void getResourceInfo(const Value& reply);
+    void ef() { busy = false; } // The window has opened.
+    void end();
+
+    Function Fun;
+    Ref<List> needUpdate; // Names
+    Value resourceInfo; // By name
+    double allSize = 0; // Megabytes, as the next two
+    double nowSize = 0;
+    double downSize = 0; // Of what is done.
+    int updateIndex = 0;
+    bool restart = false;
+    bool busy = false;
+
+private:
+    void check();
+    void onConnected(const Value& isConnected);
+    void ask(const Text& operation, const std::function<void(Net_SocketCMD&)>& fill, const Function& onReply);
+    void finish(const Value& outcome);
+
+    void showQuestion();
+    void onButton(const Text& name);
+    void startDownload();
+    bool openWindow(const char* symbol); // In place of the last one.
+    void updateNext();
+    void onProgress(const Value& progress);
+    void updateResult(const Value& result);
+    void startAgain();
+
+    Ref<MySourceManagerOne> m_assets;
+    Ref<MyEventManagerOne> m_events;
+    Ref<SwfSprite> m_window;
+    Ref<MyViewBtnController> m_buttons;
+    Ref<ProgressBar> m_bar;
+};
+
+template <>
+Class& classOf<ViewClass_Update>();

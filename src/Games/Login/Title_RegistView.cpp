@@ -1,0 +1,124 @@
+#include "Games/Login/Title_RegistView.h"
+
+#include "Games/Login/client.h"
+#include "Games/SensitiveWords.h"
+#include "StaticDatas/SData_Strings.h"
+#include "net/MgsSocket.h"
+#include "net/NetMessageModel.h"
+#include "net/sendTimed.h"
+#include "shell/Tool_Function.h"
+#include "shell/Tool_ObjUtils.h"
+#include "shell/Tool_StringBuild.h"
+#include "ui/Effect/MyEffect_WindowAppear_Scale.h"
+#include "ui/MyView/LayerGpuManager.h"
+#include "ui/MyView/LoadingSmall.h"
+#include "ui/Tools/AlertSmall.h"
+#include "ui/Tools/AlertWindow.h"
+
+REFLECT(Title_RegistView, Sprite, Fun, 账号, 密码, busy, phoneMo);
+
+void Title_RegistView::construct(const Function& f)
+{
+    Fun = f;
+    LayerGpuManager::instance->LayerView->addChild(this);
+    m_assets = make<MySourceManagerOne>();
+    m_window = m_assets->getSprFromSwf("SWF_LoginView", "spr_V注册2");
+    addChild(m_window);
+    Tool_Function::onWindowFitScreen(m_window, 0);
+    m_texts = make<MyViewTXController>(m_window);
+    m_buttons = make<MyViewBtnController>(m_window, bind<&Title_RegistView::onClickUIF>(this));
+    m_buttons->onVisible("btn_确认", false);
+    phoneMo = make<PhoneBindModel>(m_window->getSprite("_phone"));
+    busy = true;
+    make<MyEffect_WindowAppear_Scale>(m_window, bind<&Title_RegistView::initF>(this));
+}
+
+void Title_RegistView::dispose()
+{
+    const Ref<Title_RegistView> kept = this;
+    Fun = nullptr;
+    destroy(phoneMo, m_texts, m_buttons, m_window, m_assets);
+    Sprite::dispose();
+    retire();
+}
+
+void Title_RegistView::leave(const Value& account)
+{
+    const Function fun = Fun;
+    dispose();
+    if (fun)
+        fun(account);
+}
+
+void Title_RegistView::onClickUIF(const Text& name)
+{
+    if (busy)
+        return;
+    if (name == "btn_exit")
+        return leave(nullptr);
+    if (name != "btn_注册")
+        return;
+    账号 = m_texts->getText("txi_账号");
+    密码 = m_texts->getText("txi_密码");
+    if (const Text fault = findFault(m_texts->getText("txi_密码2")))
+        AlertWindow::showF(fault);
+    else
+        on开始注册F();
+}
+
+Text Title_RegistView::findFault(const Text& repeated) const
+{
+    constexpr int longest = 12; // Letters; a Chinese character counts as two.
+    if (账号.isEmpty() || 密码.isEmpty() || repeated.isEmpty())
+        return SData_Strings::Alert_账号密码错误;
+    if (密码 != repeated)
+        return SData_Strings::Alert_重复密码错误;
+    if (账号.view().find_first_of("\n\r\t") != std::string_view::npos)
+        return SData_Strings::Alert_账号非法字符;
+    if (Tool_StringBuild::rebuild_by_length(账号, longest, true) != 账号)
+        return SData_Strings::Alert_账号太长;
+    if (SensitiveWords::onReplaceWord(账号) != 账号)
+        return SData_Strings::Alert_账号非法字符;
+    return nullptr;
+}
+
+void Title_RegistView::setWaiting(bool waits)
+{
+    busy = waits;
+    waits ? LoadingSmall::showF() : LoadingSmall::removeF();
+    m_texts->onStopInput(waits);
+}
+
+void Title_RegistView::on开始注册F()
+{
+    setWaiting(true);
+    if (MgsSocket::getInstance()->nowFlag != "连接")
+        return NetMessageModel::getInstance()->onStaticConnectF(bind<&Title_RegistView::onConnected>(this));
+    const Ref<CMD100> request = newAccountRequest();
+    request->writeValue_Dic("注册", true);
+    request->writeValue_Dic("账号", 账号);
+    request->writeValue_Dic("密码", 密码);
+    if (phoneMo->myPhoneNum)
+        request->writeValue_Dic("手机", phoneMo->myPhoneNum);
+    sendTimed(request, bind<&Title_RegistView::onReply>(this));
+}
+
+void Title_RegistView::onConnected(const Value& isConnected)
+{
+    if (isConnected == true)
+        return on开始注册F();
+    setWaiting(false);
+    AlertSmall::showF("连接服务器失败！");
+}
+
+void Title_RegistView::onReply(const Value& reply)
+{
+    setWaiting(false);
+    if (!reply["结果"])
+        return AlertWindow::showF(reply["失败原因"].text());
+    const bool isNamed = static_cast<bool>(reply["账号"]);
+    const Value account = record(
+        { { "账号", isNamed ? reply["账号"] : Value(账号) }, { "密码", isNamed ? reply["密码"] : Value(密码) } });
+    AlertSmall::showF("注册成功！");
+    leave(account);
+}

@@ -1,0 +1,314 @@
+#include "Games/Login/ViewClass_Login.h"
+
+#include "Games/Login/LoginV_newsWin.h"
+#include "Games/Login/LoginV_userAgreement.h"
+#include "Games/Login/LoginV_vertionMc.h"
+#include "Games/Login/Login_Update/ViewClass_Update.h"
+#include "Games/Login/Title_RegistView.h"
+#include "Games/Login/client.h"
+#include "StaticDatas/SData_Strings.h"
+#include "StaticDatas/tables.h"
+#include "assets/MySourceManagerOne.h"
+#include "assets/VertionVo.h"
+#include "net/CmdRand.h"
+#include "net/MgsSocket.h"
+#include "net/NetMessageModel.h"
+#include "net/sendTimed.h"
+#include "object/console.h"
+#include "object/json.h"
+#include "object/random.h"
+#include "shell/Config.h"
+#include "shell/LSOManager.h"
+#include "shell/MainManager.h"
+#include "shell/MyEventManagerOne.h"
+#include "shell/MyLocalStorage.h"
+#include "shell/MySoundManagerOne.h"
+#include "shell/Tool_Function.h"
+#include "shell/Tool_ObjUtils.h"
+#include "ui/MyView/LayerGpuManager.h"
+#include "ui/MyView/LoadingSmall.h"
+#include "ui/MyView/LoadingView.h"
+#include "ui/MyView/MyViewBtnController.h"
+#include "ui/MyView/MyViewTXController.h"
+#include "ui/Tools/AlertWindow.h"
+#include "ui/Tools/ProgressBar.h"
+#include "ui/Tools/Tool_ViewFit.h"
+
+REFLECT(ViewClass_Login, Sprite, busy, onSecondBackF);
+
+static constexpr const char* library = "SWF_LoginView";
+static constexpr const char* lastNews = "更新弹窗"; // The version of the news that the player has seen.
+
+void ViewClass_Login::construct()
+{
+    LayerGpuManager::instance->LayerView->addChild(this);
+    m_assets = make<MySourceManagerOne>();
+    m_sounds = make<MySoundManagerOne>();
+    LoadingSmall::showF();
+    m_assets->addSource(
+        list({ list({ library, "swf" }), list({ "denglu", "mp3" }) }), bind<&ViewClass_Login::init>(this));
+}
+
+void ViewClass_Login::dispose()
+{
+    const Ref<ViewClass_Login> kept = this;
+    const bool isFirst = static_cast<bool>(m_assets);
+    destroy(m_update, vSecond, m_news, m_events, m_bar, m_loading);
+    destroy(m_texts, m_buttons, m_version, m_agreement, m_view, m_sounds, m_assets);
+    Sprite::dispose();
+    retire();
+    if (isFirst && MainManager::_instence)
+        MainManager::_instence->MEM->dispatchF("Title_离开");
+}
+
+void ViewClass_Login::busy(bool isBusy)
+{
+    m_isBusy = isBusy;
+    if (m_texts)
+        m_texts->onHideInput(isBusy);
+}
+
+void ViewClass_Login::init()
+{
+    LoadingSmall::removeF();
+    m_view = m_assets->getSprFromSwf(library, "spr_View");
+    addChild(m_view);
+    Tool_ViewFit::onViewFitF(m_view);
+    m_texts = make<MyViewTXController>(m_view);
+    m_buttons = make<MyViewBtnController>(m_view, bind<&ViewClass_Login::onClickF>(this));
+    m_sounds->playBackMusic("denglu");
+    m_version = make<LoginV_vertionMc>(m_view->getSprite("_ver"));
+    m_agreement = make<LoginV_userAgreement>(m_view->getSprite("_协议"));
+    if (const Text account = LSOManager::get(SData_Strings::LOCS_账号密码)["账号"].text(); !account.isEmpty()) {
+        m_texts->setText("txi_账号", account);
+        if (const Ref<Bytes> password = LSOManager::getItem_Encrypted(SData_Strings::LOCS_账号密码))
+            m_texts->setText("txi_密码", password->text());
+    }
+    if (!Config::PF.isAbsent())
+        readDevice();
+    busy(true);
+    m_update = make<ViewClass_Update>(bind<&ViewClass_Login::onUpdataEnd>(this));
+}
+
+// The device, as the server gets to know it
+
+void ViewClass_Login::readDevice()
+{
+    if (Config::MainDevice == "AND") {
+        readPhone();
+        return Config::Log({ Config::DeviceInfos });
+    }
+    if (Config::MainDevice != "IOS")
+        return;
+    constexpr const char* item = "设备信息";
+    try {
+        Config::DeviceInfos = MyLocalStorage::getF(item);
+        if (Config::DeviceInfos.isAbsent()) {
+            constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+            std::string number = "IOS:";
+            for (int place = 0; place < 16; ++place) {
+                if (place > 0 && place % 4 == 0)
+                    number += '-';
+                number += letters[Random::below(static_cast<int>(letters.size()))];
+            }
+            Config::DeviceInfos = record({ { "设备号", number }, { "os", Config::OS } });
+            MyLocalStorage::setF(item, Config::DeviceInfos);
+        }
+        Console::write("生成或保存的设备号：" + Config::DeviceInfos["设备号"].toText());
+    } catch (const std::exception& error) {
+        Console::write(std::string("读取缓存设备信息报错：") + error.what());
+    }
+}
+
+void ViewClass_Login::readPhone()
+{
+    const Value phone = Config::PF["MANE"]["EC"];
+    const Text info = phone.isAbsent() ? Text() : phone.call("call", { "MyFun", "获得手机信息", nullptr }).text();
+    if (info.startsWith("dict"))
+        Config::DeviceInfos = info;
+    else if (info.startsWith("{"))
+        try {
+            Config::DeviceInfos = parseJson(info);
+        } catch (const std::exception& error) {
+            Console::write(std::string("解析设备信息json失败：") + error.what());
+        }
+}
+
+// What is loaded before the player can enter. The assets fill the first part of the bar, the pages the rest.
+
+static constexpr double assetsShare = 0.7;
+static const char* const shared[][2]
+    = { { "SWF_IconWea", "swf" }, { "SWF_IconArm", "swf" }, { "SWF_IconItem", "swf" }, { "jinbishiqu", "mp3" },
+          { "water_drop", "mp3" }, { "hero_equip_off", "mp3" }, { "bag_sell_things", "mp3" }, { "baoshi", "mp3" } };
+
+void ViewClass_Login::onUpdataEnd()
+{
+    destroy(m_update);
+    busy(false);
+    onStartProgress();
+}
+
+void ViewClass_Login::showControls(bool shows)
+{
+    m_buttons->onVisible(nullptr, shows);
+    m_agreement->visible(shows);
+    for (const char* name : { "_账号b", "_密码b" })
+        if (const Ref<DisplayObject> child = m_view->getChildByName(name))
+            child->visible(shows);
+}
+
+void ViewClass_Login::onStartProgress()
+{
+    busy(true);
+    showControls(false);
+    m_loading = m_assets->getSprFromSwf(library, "spr_进度条");
+    addChild(m_loading);
+    Tool_Function::onFitViewToScreen(m_loading);
+    m_bar = make<ProgressBar>();
+    m_bar->initMaskSprite(m_loading);
+    m_loadedCount = 0;
+    m_events = make<MyEventManagerOne>();
+    m_events->addListenerF("加载进度", bind<&ViewClass_Login::onProgress>(this));
+    const Ref<List> entries = list();
+    for (const auto& [name, type] : shared)
+        entries->add(list({ name, type }));
+    MySourceManager::getInstance()->addTexture(entries, bind<&ViewClass_Login::onShared>(this));
+}
+
+void ViewClass_Login::onProgress(const Value& progress)
+{
+    double done = m_loadedCount;
+    if (progress.isNumber())
+        done += progress.number();
+    else
+        done = ++m_loadedCount;
+    m_bar->ratio(done * assetsShare / std::size(shared));
+}
+
+void ViewClass_Login::onShared()
+{
+    destroy(m_events);
+    VertionVo::getInstance()->initAllHtmlFiles(
+        bind<&ViewClass_Login::onProgressEnd>(this), bind<&ViewClass_Login::onPages>(this));
+}
+
+void ViewClass_Login::onPages(double share) { m_bar->ratio(assetsShare + (1 - assetsShare) * share); }
+
+void ViewClass_Login::onProgressEnd()
+{
+    destroy(m_bar, m_loading);
+    showControls(true);
+    busy(false);
+    const double seen = Tool_Function::onForceConvertType(LSOManager::get(lastNews), "num").number();
+    const double news = VertionVo::getInstance()->getVertion("SWF_LoginNews");
+    Console::write("更新日志：" + Value(seen).toText() + "  " + Value(news).toText());
+    if (seen < news) {
+        LSOManager::put(lastNews, news);
+        onShowUpdataInfo();
+    }
+}
+
+// What the player can do
+
+void ViewClass_Login::onClickF(const Text& name)
+{
+    if (m_isBusy || vSecond)
+        return;
+    if (name == "btn_注册") {
+        busy(true);
+        vSecond = make<Title_RegistView>(bind<&ViewClass_Login::onSecondBackF>(this));
+    } else if (name == "btn_游客登录") {
+        enterAsGuest();
+    } else if (name == "btn_登录") {
+        login();
+    } else if (name == "btn_日志") {
+        onShowUpdataInfo();
+    }
+}
+
+void ViewClass_Login::onShowUpdataInfo()
+{
+    busy(true);
+    m_news = make<LoginV_newsWin>(bind<&ViewClass_Login::onNewsClosed>(this));
+}
+
+void ViewClass_Login::onNewsClosed()
+{
+    destroy(m_news);
+    busy(false);
+}
+
+void ViewClass_Login::onSecondBackF(const Value& info)
+{
+    busy(false);
+    destroy(vSecond);
+    if (info.isAbsent())
+        return;
+    m_texts->setText("txi_账号", info["账号"]);
+    m_texts->setText("txi_密码", info["密码"]);
+    m_buttons->clickF("btn_登录");
+}
+
+// A guest gets an account from the server, and then logs in with it.
+
+void ViewClass_Login::enterAsGuest()
+{
+    busy(true);
+    LoadingSmall::showF();
+    // Whether this succeeds or not: without a connection the request itself says so.
+    NetMessageModel::getInstance()->onStaticConnectF(bind<&ViewClass_Login::askForGuest>(this));
+}
+
+void ViewClass_Login::askForGuest()
+{
+    const Ref<CMD100> request = newAccountRequest();
+    request->writeValue_Dic("游客登录", true);
+    sendTimed(request, bind<&ViewClass_Login::onGuest>(this));
+}
+
+void ViewClass_Login::onGuest(const Value& reply)
+{
+    busy(false);
+    LoadingSmall::removeF();
+    if (!reply["结果"])
+        return AlertWindow::showF(reply["失败原因"].text());
+    onSecondBackF(record({ { "账号", reply["账号"] }, { "密码", reply["密码"] } }));
+}
+
+void ViewClass_Login::login()
+{
+    if (!m_agreement->canLogin())
+        return AlertWindow::showF("请先阅读并同意用户协议！");
+    const Text account = m_texts->getText("txi_账号"), password = m_texts->getText("txi_密码");
+    if (account.isEmpty())
+        return;
+    busy(true);
+    LoadingSmall::showF();
+    NetMessageModel::getInstance()->onStaticLoginF(bind<&ViewClass_Login::netLoginF>(this), account, password);
+}
+
+void ViewClass_Login::netLoginF(const Value& reply)
+{
+    busy(false);
+    LoadingSmall::removeF();
+    Config::Log({ reply });
+    if (reply["结果"] == true)
+        return enter(reply);
+    if (reply["更新客户端"] == true) {
+        busy(true); // For good: this client gets no further.
+        return offerNewClient(reply["下载地址"].text());
+    }
+    AlertWindow::showF(reply["失败原因"].text());
+}
+
+void ViewClass_Login::enter(const Value& reply)
+{
+    LSOManager::put(SData_Strings::LOCS_账号密码, record({ { "账号", m_texts->getText("txi_账号") } }));
+    LSOManager::setItem_Encrypted(SData_Strings::LOCS_账号密码, make<Bytes>(m_texts->getText("txi_密码")));
+    CmdRand::getInstance()->setSeed(reply["随机数"].integer());
+    if (const Ref<List> tips = SData_Tips::getInstance()->Arr.as<List>(); tips && tips->length() > 0)
+        LoadingView::ArrTips = tips;
+    dispose();
+    MgsSocket::getInstance()->needCloseEvent = true;
+    MainManager::getInstence()->MEM->dispatchF("大厅_进入");
+}

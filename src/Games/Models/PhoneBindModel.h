@@ -1,0 +1,43 @@
+// The part of a window in which a player proves that a phone number is his: the server sends a code there, and he types
+// it.
+//
+//     m_phone = make<PhoneBindModel>(window->getSprite("_phone"));
+//     if (m_phone->myPhoneNum) ...
+
+#pragma once
+
+#include "display/container.h"
+#include "shell/MainManagerOne.h"
+#include "ui/MyView/MyViewAllCompsController.h"
+
+class PhoneBindModel final : public Object {
+public:
+    void construct(const Ref<Container>& spr);
+    void destroyF();
+
+    Text myPhoneNum; // Null until it is proved.
+    Function FunExit; // For "btn_exit"
+
+private:
+    enum State { Idle, Asking, CodeSent, Checking, Verified = 99 };
+
+    void onClickF(const Text& name);
+    void askForCode();
+    void onConfirmed(bool isConfirmed);
+    void onCode(const Value& reply);
+    void onSecond();
+    void checkCode();
+    void onChecked(const Value& reply);
+    void letAsk(bool canAsk); // Or else confirm the code.
+    void setEditable(const Text& input, bool isEditable) const;
+
+    State is验证手机 = Idle;
+    int countSec = 0; // Until a new code can be asked for.
+    Text nowPhone;
+    Ref<MainManagerOne> m_countdown; // While it runs.
+    Ref<MyViewAllCompsController> m_controls;
+    Ref<DisplayObject> m_passed;
+};
+
+template <>
+Class& classOf<PhoneBindModel>();

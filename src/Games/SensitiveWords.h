@@ -1,0 +1,19 @@
+// Words that no account name may hold. The package brings them, and an update may replace them.
+
+#pragma once
+
+#include "object/class.h"
+
+class SensitiveWords final : public Object {
+public:
+    static void initF(const Function& f = nullptr); // Once: calls back when the words are there.
+    static Text onReplaceWord(const Text&); // With "**" for each word.
+
+    static Ref<List> Arr_Words; // Null until they are read; then every text passes.
+
+private:
+    static void read(const Text& text, const Function& f);
+};
+
+template <>
+Class& classOf<SensitiveWords>();
