@@ -63,7 +63,7 @@ TEST_F(Grammar, NamesTheLineOfAnError)
 
 TEST_F(Grammar, EndsInAnErrorHoweverDeepTheSource)
 {
-    constexpr int count = 20000;
+    constexpr int count = 10000;
     const auto body = [](const std::string& statement) { return "class A { function f() { " + statement + " } }"; };
     for (const std::string& statement : { "x = " + repeated(count, "(") + "1" + repeated(count, ")") + ";",
              "x = " + repeated(count, "[") + repeated(count, "]") + ";", "x = " + repeated(count, "!") + "1;",

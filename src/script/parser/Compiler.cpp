@@ -26,15 +26,15 @@ bool hasIncrement(const GNode& node)
 }
 
 // Variables and literals: it does not matter when they are read.
-bool isSimple(const Part& part)
+bool isSimple(const Term& term)
 {
-    return dynamic_cast<const Local*>(part.get()) || dynamic_cast<const Constant*>(part.get());
+    return dynamic_cast<const Local*>(term.get()) || dynamic_cast<const Constant*>(term.get());
 }
 
-using MakePart = Part (*)(Part, Part);
+using MakePart = Term (*)(Term, Term);
 template <class Operator>
 constexpr MakePart operationOf
-    = [](Part left, Part right) { return operation<Operator>(std::move(left), std::move(right)); };
+    = [](Term left, Term right) { return operation<Operator>(std::move(left), std::move(right)); };
 
 MakePart operationNamed(std::string_view sign)
 {
@@ -82,9 +82,9 @@ void Compiler::topLevel(const GNode& node)
 {
     findVariables(node);
     std::vector<Step> steps;
-    const auto add = [&](const GNode& part) {
+    const auto add = [&](const GNode& item) {
         m_declaresFields = true;
-        steps.push_back(statement(part));
+        steps.push_back(statement(item));
     };
     if (node.gtype != GNodeType::Stms)
         add(node);
@@ -96,7 +96,7 @@ void Compiler::topLevel(const GNode& node)
 
 void Compiler::fields(const GenTree& tree)
 {
-    std::vector<Part> values;
+    std::vector<Term> values;
     for (const Ref<GNode>& field : tree.fieldNodes()) {
         findVariables(*field);
         values.push_back(
@@ -204,7 +204,7 @@ Step Compiler::make(const GNode& node)
     }
 }
 
-Step Compiler::declaration(const Text& name, Part value, bool isField)
+Step Compiler::declaration(const Text& name, Term value, bool isField)
 {
     if (isField)
         return std::make_unique<Assign>(
@@ -217,7 +217,7 @@ Step Compiler::assignment(const GNode& node, bool declaresField)
 {
     const GNode& target = *node.childs[0];
     const operators::Combine combine = combineNamed(node.word);
-    Part value = expression(*node.childs[1]);
+    Term value = expression(*node.childs[1]);
     const bool isDeclared = target.gtype == GNodeType::VarDecl;
     if (isDeclared && (!combine || declaresField))
         return declaration(target.word, std::move(value), declaresField);
@@ -238,7 +238,7 @@ Step Compiler::ifStatement(const GNode& node)
     std::vector<If::Branch> branches;
     for (const Ref<GNode>& child : node.childs)
         if (child->gtype == GNodeType::ELSEIF) {
-            Part condition = expression(*child->childs[0]);
+            Term condition = expression(*child->childs[0]);
             branches.push_back({ std::move(condition), statement(*child->childs[1]) });
         } else {
             branches.push_back({ nullptr, statement(*child) });
@@ -250,7 +250,7 @@ Step Compiler::loop(const GNode& node)
 {
     const bool isFor = node.gtype == GNodeType::ForStm;
     Step first = isFor ? statement(*node.childs[0]) : nullptr;
-    Part condition = expression(*node.childs[isFor]);
+    Term condition = expression(*node.childs[isFor]);
     Step update = isFor ? statement(*node.childs[2]) : nullptr;
     return std::make_unique<Loop>(
         std::move(first), std::move(condition), std::move(update), statement(*node.childs.back()));
@@ -258,7 +258,7 @@ Step Compiler::loop(const GNode& node)
 
 Step Compiler::loopOver(const GNode& node)
 {
-    Part collection = expression(*node.childs[1]);
+    Term collection = expression(*node.childs[1]);
     const std::size_t before = m_settled.size();
     Variable& name = variable(node.childs[0]->word);
     settle(name);
@@ -270,12 +270,12 @@ Step Compiler::loopOver(const GNode& node)
 
 Step Compiler::switchStatement(const GNode& node)
 {
-    Part value = expression(*node.childs[0]);
+    Term value = expression(*node.childs[0]);
     std::vector<Switch::Section> sections;
     for (std::size_t index = 1; index < node.childs.size(); ++index) {
         const GNode& section = *node.childs[index];
         const bool isCase = section.gtype == GNodeType::CASE;
-        Part compared = isCase ? expression(*section.childs[0]) : nullptr;
+        Term compared = isCase ? expression(*section.childs[0]) : nullptr;
         sections.push_back({ std::move(compared), steps(section, isCase) });
     }
     return std::make_unique<Switch>(std::move(value), std::move(sections));
@@ -296,7 +296,7 @@ Step Compiler::tryStatement(const GNode& node)
 
 // Expressions
 
-Part Compiler::expression(const GNode& node)
+Term Compiler::expression(const GNode& node)
 {
     switch (node.gtype) {
     case GNodeType::ConstID:
@@ -307,11 +307,11 @@ Part Compiler::expression(const GNode& node)
         return chain(node);
     case GNodeType::MOP:
     case GNodeType::COP: {
-        Part left = expression(*node.childs[0]);
+        Term left = expression(*node.childs[0]);
         return operationNamed(node.word)(std::move(left), expression(*node.childs[1]));
     }
     case GNodeType::LOP: {
-        Part left = expression(*node.childs[0]), right = expression(*node.childs[1]);
+        Term left = expression(*node.childs[0]), right = expression(*node.childs[1]);
         if (node.word == "&&")
             return std::make_unique<Both>(std::move(left), std::move(right));
         return std::make_unique<Either>(std::move(left), std::move(right));
@@ -319,29 +319,29 @@ Part Compiler::expression(const GNode& node)
     case GNodeType::LOPNot:
         return std::make_unique<Not>(expression(*node.childs[0]));
     case GNodeType::Nagtive: {
-        Part part = expression(*node.childs[0]);
-        if (const auto* constant = dynamic_cast<const Constant*>(part.get()))
+        Term term = expression(*node.childs[0]);
+        if (const auto* constant = dynamic_cast<const Constant*>(term.get()))
             return std::make_unique<Constant>(-constant->value.number());
-        return std::make_unique<Negative>(std::move(part));
+        return std::make_unique<Negative>(std::move(term));
     }
     case GNodeType::INCREMENT:
     case GNodeType::PREINCREMENT:
         return increment(node);
     case GNodeType::newArray:
-        return std::make_unique<NewArray>(parts(node));
+        return std::make_unique<NewArray>(terms(node));
     case GNodeType::newObject:
         return newObject(node);
     case GNodeType::newClass: {
         const auto arguments = node.childs.begin() + 1;
         return std::make_unique<NewInstance>(
-            node.childs[0]->word, arguments != node.childs.end() ? parts(node) : std::vector<Part>());
+            node.childs[0]->word, arguments != node.childs.end() ? terms(node) : std::vector<Term>());
     }
     default:
         return std::make_unique<Constant>(Value());
     }
 }
 
-Part Compiler::increment(const GNode& node)
+Term Compiler::increment(const GNode& node)
 {
     const GNode& operand = *node.childs[0];
     if (operand.gtype != GNodeType::IDENT || (operand.childs.size() == 1 && !isPlainName(operand)))
@@ -350,16 +350,16 @@ Part Compiler::increment(const GNode& node)
         expression(operand), node.word == "++" ? 1 : -1, node.gtype == GNodeType::PREINCREMENT);
 }
 
-std::vector<Part> Compiler::parts(const GNode& holder)
+std::vector<Term> Compiler::terms(const GNode& holder)
 {
-    std::vector<Part> parts;
+    std::vector<Term> terms;
     if (!holder.childs.empty() && holder.childs.back()->gtype == GNodeType::EXPS)
         for (const Ref<GNode>& child : holder.childs.back()->childs)
-            parts.push_back(expression(*child));
-    return parts;
+            terms.push_back(expression(*child));
+    return terms;
 }
 
-Part Compiler::newObject(const GNode& node)
+Term Compiler::newObject(const GNode& node)
 {
     NewObject::Entries entries;
     for (std::size_t index = 0; index < node.childs.size(); index += 2)
@@ -367,7 +367,7 @@ Part Compiler::newObject(const GNode& node)
     return std::make_unique<NewObject>(std::move(entries));
 }
 
-Part Compiler::name(const Text& word)
+Term Compiler::name(const Text& word)
 {
     Variable* variable = variableNamed(word);
     if (variable && variable->isCertain)
@@ -379,61 +379,61 @@ Part Compiler::name(const Text& word)
     return std::make_unique<Name>(word, variable);
 }
 
-Part Compiler::chain(const GNode& node)
+Term Compiler::chain(const GNode& node)
 {
     // All indexes and arguments come first, from left to right. Only where two of them do more than read, or change
     // what another reads, does that take slots of its own.
     const std::vector<Ref<GNode>>& members = node.childs;
-    std::vector<std::vector<Part>> given(members.size());
+    std::vector<std::vector<Term>> given(members.size());
     int reading = 0, doing = 0;
     for (std::size_t index = 1; index < members.size(); ++index) {
         if (members[index]->gtype == GNodeType::Index)
             given[index].push_back(expression(*members[index]->childs[0]));
         else if (members[index]->gtype == GNodeType::FunCall)
-            given[index] = parts(*members[index]);
+            given[index] = terms(*members[index]);
         reading += !given[index].empty();
         doing += !std::all_of(given[index].begin(), given[index].end(), isSimple);
     }
-    Beforehand::Parts early;
+    Beforehand::Terms early;
     if (doing > 1 || (reading > 1 && hasIncrement(node)))
-        for (std::vector<Part>& parts : given)
-            for (Part& part : parts)
-                if (!dynamic_cast<const Constant*>(part.get())) {
-                    early.emplace_back(newSlot(), std::move(part));
-                    part = std::make_unique<Local>(early.back().first);
+        for (std::vector<Term>& terms : given)
+            for (Term& term : terms)
+                if (!dynamic_cast<const Constant*>(term.get())) {
+                    early.emplace_back(newSlot(), std::move(term));
+                    term = std::make_unique<Local>(early.back().first);
                 }
 
     const auto isCall
         = [&](std::size_t index) { return index < members.size() && members[index]->gtype == GNodeType::FunCall; };
     const Text& first = members[0]->word;
     std::size_t index = 1;
-    Part part;
+    Term term;
     if (first == "super" && isCall(1) && members.size() == 2) {
         return std::make_unique<NewBase>(std::move(given[1]));
     } else if (first == "this") {
-        part = std::make_unique<This>();
+        term = std::make_unique<This>();
     } else if (first == "super") {
-        part = std::make_unique<Super>();
+        term = std::make_unique<Super>();
     } else {
-        part = name(first);
-        if (dynamic_cast<const Name*>(part.get()) && isCall(1)) {
-            std::unique_ptr<Name> called(static_cast<Name*>(part.release()));
-            part = std::make_unique<CallName>(std::move(called), std::move(given[1]));
+        term = name(first);
+        if (dynamic_cast<const Name*>(term.get()) && isCall(1)) {
+            std::unique_ptr<Name> called(static_cast<Name*>(term.release()));
+            term = std::make_unique<CallName>(std::move(called), std::move(given[1]));
             ++index;
         }
     }
     for (; index < members.size(); ++index) {
         const GNode& member = *members[index];
         if (member.gtype == GNodeType::Index) {
-            part = std::make_unique<ItemOf>(std::move(part), std::move(given[index][0]), index + 1 == members.size());
+            term = std::make_unique<ItemOf>(std::move(term), std::move(given[index][0]), index + 1 == members.size());
         } else if (member.gtype == GNodeType::FunCall) {
-            part = std::make_unique<CallResult>(std::move(part), std::move(given[index]));
+            term = std::make_unique<CallResult>(std::move(term), std::move(given[index]));
         } else if (isCall(index + 1)) {
-            part = std::make_unique<CallMember>(std::move(part), member.word, std::move(given[index + 1]));
+            term = std::make_unique<CallMember>(std::move(term), member.word, std::move(given[index + 1]));
             ++index;
         } else {
-            part = std::make_unique<MemberOf>(std::move(part), member.word);
+            term = std::make_unique<MemberOf>(std::move(term), member.word);
         }
     }
-    return early.empty() ? std::move(part) : std::make_unique<Beforehand>(std::move(early), std::move(part));
+    return early.empty() ? std::move(term) : std::make_unique<Beforehand>(std::move(early), std::move(term));
 }

@@ -24,7 +24,7 @@ private:
     Step make(const GNode&);
     Step block(const GNode&, std::size_t first = 0); // What it declares is not certain behind it.
     std::vector<Step> steps(const GNode&, std::size_t first);
-    Step declaration(const Text& name, Part value, bool isField);
+    Step declaration(const Text& name, Term value, bool isField);
     Step assignment(const GNode&, bool declaresField);
     Step ifStatement(const GNode&);
     Step loop(const GNode&);
@@ -32,12 +32,12 @@ private:
     Step switchStatement(const GNode&);
     Step tryStatement(const GNode&);
 
-    Part expression(const GNode&);
-    Part increment(const GNode&);
-    Part chain(const GNode&);
-    Part name(const Text&);
-    Part newObject(const GNode&);
-    std::vector<Part> parts(const GNode& holder); // Of the expression list in it, if there is one.
+    Term expression(const GNode&);
+    Term increment(const GNode&);
+    Term chain(const GNode&);
+    Term name(const Text&);
+    Term newObject(const GNode&);
+    std::vector<Term> terms(const GNode& holder); // Of the expression list in it, if there is one.
 
     Program& m_program;
     std::unordered_map<const void*, Variable*> m_variables;

@@ -77,20 +77,21 @@ Value DY::run(const GenTree::Method& method, Value* given, int count)
     Program& program = Program::of(*method.node);
     const ValueStack::Scope scope;
     Frame frame(*this, program.place(given, count), method.node.get());
-    std::string error;
     try {
         program.body->run(frame);
         return std::move(frame.result);
-    } catch (const StackError& caught) {
-        if (frame.caller) // Going on at this depth would only fail again, and again at each level above.
+    } catch (const std::exception& error) {
+        // Going on at the end of the stack would only fail again, and again at each level above.
+        if (frame.caller && dynamic_cast<const StackError*>(&error))
             throw;
-        error = caught.what();
-    } catch (const std::exception& caught) {
-        error = caught.what();
+        reportFailure(method.name, { given, static_cast<std::size_t>(count) }, error.what() + frame.trace());
+        return nullptr;
     }
-    report("调用>" + m_tree->name.string() + "类的" + std::string(method.name)
-        + textOf({ given, static_cast<std::size_t>(count) }) + "出错>\r" + error + frame.trace());
-    return nullptr;
+}
+
+void DY::reportFailure(std::string_view method, Arguments given, const std::string& error) const
+{
+    report("调用>" + m_tree->name.string() + "类的" + std::string(method) + textOf(given) + "出错>\r" + error);
 }
 
 void DY::throwCount(const GenTree::Method& method, int count) const
@@ -137,8 +138,7 @@ Value DY::call(const Key& name, const Ref<List>& arguments)
     } catch (const StackError&) {
         throw;
     } catch (const std::exception& error) {
-        report("调用>" + m_tree->name.string() + "类的" + name.string() + textOf(std::span(given)) + "出错>\r"
-            + error.what());
+        reportFailure(name.text(), std::span(given), error.what());
         return nullptr;
     }
 }

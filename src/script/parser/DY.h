@@ -47,6 +47,7 @@ public:
     static Value callBound(const Member&, Object*, Arguments); // Through a function value.
 
 private:
+    void reportFailure(std::string_view method, Arguments, const std::string& error) const;
     [[noreturn]] void throwCount(const GenTree::Method&, int count) const;
 
     Ref<GenTree> m_tree;

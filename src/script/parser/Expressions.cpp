@@ -174,13 +174,13 @@ Value CallResult::evaluate(Frame& frame)
 
 void Beforehand::prepare(Frame& frame)
 {
-    for (const auto& [slot, part] : m_parts)
-        frame.slots[slot] = part->evaluate(frame);
+    for (const auto& [slot, term] : m_terms)
+        frame.slots[slot] = term->evaluate(frame);
 }
 
 void Beforehand::clear(Frame& frame)
 {
-    for (const auto& [slot, part] : m_parts)
+    for (const auto& [slot, term] : m_terms)
         frame.slots[slot] = {};
 }
 
@@ -230,8 +230,8 @@ Value NewArray::evaluate(Frame& frame)
 Value NewObject::evaluate(Frame& frame)
 {
     const Ref<Map> made = record();
-    for (const auto& [key, part] : m_entries)
-        made->set(key, part->evaluate(frame));
+    for (const auto& [key, term] : m_entries)
+        made->set(key, term->evaluate(frame));
     return made;
 }
 

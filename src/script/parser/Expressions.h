@@ -28,20 +28,20 @@ public:
     virtual Target locate(Frame&); // Throws for what can't be assigned to.
 };
 
-using Part = std::unique_ptr<Expression>;
+using Term = std::unique_ptr<Expression>;
 
-class PartList {
+class TermList {
 public:
-    PartList(std::vector<Part> parts) : m_parts(std::move(parts)) { }
+    TermList(std::vector<Term> terms) : m_terms(std::move(terms)) { }
 
     void push(Frame& frame) const // Onto the value stack.
     {
-        for (const Part& part : m_parts)
-            ValueStack::push(part->evaluate(frame));
+        for (const Term& term : m_terms)
+            ValueStack::push(term->evaluate(frame));
     }
 
 private:
-    std::vector<Part> m_parts;
+    std::vector<Term> m_terms;
 };
 
 class Constant final : public Expression {
@@ -75,11 +75,11 @@ public:
 // super(...): a new base object in place of the old one.
 class NewBase final : public Expression {
 public:
-    explicit NewBase(PartList arguments) : m_arguments(std::move(arguments)) { }
+    explicit NewBase(TermList arguments) : m_arguments(std::move(arguments)) { }
     Value evaluate(Frame&) override;
 
 private:
-    PartList m_arguments;
+    TermList m_arguments;
 };
 
 // A name that may mean a variable, a member of this object or its base, a static member, or something outside.
@@ -109,7 +109,7 @@ private:
 
 class CallName final : public Expression {
 public:
-    CallName(std::unique_ptr<Name> name, PartList arguments)
+    CallName(std::unique_ptr<Name> name, TermList arguments)
         : m_name(std::move(name)),
           m_arguments(std::move(arguments))
     {
@@ -118,23 +118,23 @@ public:
 
 private:
     std::unique_ptr<Name> m_name;
-    PartList m_arguments;
+    TermList m_arguments;
 };
 
 class MemberOf final : public Expression {
 public:
-    MemberOf(Part object, Key key) : m_object(std::move(object)), m_access(key) { }
+    MemberOf(Term object, Key key) : m_object(std::move(object)), m_access(key) { }
     Value evaluate(Frame&) override;
     Target locate(Frame&) override;
 
 private:
-    Part m_object;
+    Term m_object;
     Access m_access;
 };
 
 class CallMember final : public Expression {
 public:
-    CallMember(Part object, Key key, PartList arguments)
+    CallMember(Term object, Key key, TermList arguments)
         : m_object(std::move(object)),
           m_access(key),
           m_arguments(std::move(arguments))
@@ -143,15 +143,15 @@ public:
     Value evaluate(Frame&) override;
 
 private:
-    Part m_object;
+    Term m_object;
     Access m_access;
-    PartList m_arguments;
+    TermList m_arguments;
 };
 
 class ItemOf final : public Expression {
 public:
     // The last index of a chain counts as a text, so that objects find no entry there.
-    ItemOf(Part object, Part index, bool isLast)
+    ItemOf(Term object, Term index, bool isLast)
         : m_object(std::move(object)),
           m_index(std::move(index)),
           m_isLast(isLast)
@@ -161,29 +161,29 @@ public:
     Target locate(Frame&) override;
 
 private:
-    Part m_object;
-    Part m_index;
+    Term m_object;
+    Term m_index;
     bool m_isLast;
 };
 
 class CallResult final : public Expression {
 public:
-    CallResult(Part function, PartList arguments) : m_function(std::move(function)), m_arguments(std::move(arguments))
+    CallResult(Term function, TermList arguments) : m_function(std::move(function)), m_arguments(std::move(arguments))
     {
     }
     Value evaluate(Frame&) override;
 
 private:
-    Part m_function;
-    PartList m_arguments;
+    Term m_function;
+    TermList m_arguments;
 };
 
 // Indexes and arguments that must be evaluated before anything in their chain is looked up.
 class Beforehand final : public Expression {
 public:
-    using Parts = std::vector<std::pair<int, Part>>; // With the slots that take them.
+    using Terms = std::vector<std::pair<int, Term>>; // With the slots that take them.
 
-    Beforehand(Parts parts, Part chain) : m_parts(std::move(parts)), m_chain(std::move(chain)) { }
+    Beforehand(Terms terms, Term chain) : m_terms(std::move(terms)), m_chain(std::move(chain)) { }
     Value evaluate(Frame&) override;
     Target locate(Frame&) override;
 
@@ -191,52 +191,52 @@ private:
     void prepare(Frame&);
     void clear(Frame&);
 
-    Parts m_parts;
-    Part m_chain;
+    Terms m_terms;
+    Term m_chain;
 };
 
 class Both final : public Expression {
 public:
-    Both(Part left, Part right) : m_left(std::move(left)), m_right(std::move(right)) { }
+    Both(Term left, Term right) : m_left(std::move(left)), m_right(std::move(right)) { }
     Value evaluate(Frame& frame) override { return m_left->test(frame) ? m_right->evaluate(frame) : Value(false); }
     bool test(Frame& frame) override { return m_left->test(frame) && m_right->test(frame); }
 
 private:
-    Part m_left, m_right;
+    Term m_left, m_right;
 };
 
 class Either final : public Expression {
 public:
-    Either(Part left, Part right) : m_left(std::move(left)), m_right(std::move(right)) { }
+    Either(Term left, Term right) : m_left(std::move(left)), m_right(std::move(right)) { }
     Value evaluate(Frame& frame) override { return m_left->test(frame) ? Value(true) : m_right->evaluate(frame); }
     bool test(Frame& frame) override { return m_left->test(frame) || m_right->test(frame); }
 
 private:
-    Part m_left, m_right;
+    Term m_left, m_right;
 };
 
 class Not final : public Expression {
 public:
-    explicit Not(Part part) : m_part(std::move(part)) { }
-    Value evaluate(Frame& frame) override { return !m_part->test(frame); }
-    bool test(Frame& frame) override { return !m_part->test(frame); }
+    explicit Not(Term term) : m_term(std::move(term)) { }
+    Value evaluate(Frame& frame) override { return !m_term->test(frame); }
+    bool test(Frame& frame) override { return !m_term->test(frame); }
 
 private:
-    Part m_part;
+    Term m_term;
 };
 
 class Negative final : public Expression {
 public:
-    explicit Negative(Part part) : m_part(std::move(part)) { }
-    Value evaluate(Frame& frame) override { return -m_part->evaluate(frame).number(); }
+    explicit Negative(Term term) : m_term(std::move(term)) { }
+    Value evaluate(Frame& frame) override { return -m_term->evaluate(frame).number(); }
 
 private:
-    Part m_part;
+    Term m_term;
 };
 
 class Increment final : public Expression {
 public:
-    Increment(Part target, double by, bool isPrefix)
+    Increment(Term target, double by, bool isPrefix)
         : m_target(std::move(target)),
           m_local(dynamic_cast<const Local*>(m_target.get())),
           m_by(by),
@@ -246,7 +246,7 @@ public:
     Value evaluate(Frame&) override;
 
 private:
-    Part m_target;
+    Term m_target;
     const Local* m_local; // The target, when it is a variable.
     double m_by;
     bool m_isPrefix;
@@ -254,16 +254,16 @@ private:
 
 class NewArray final : public Expression {
 public:
-    explicit NewArray(PartList items) : m_items(std::move(items)) { }
+    explicit NewArray(TermList items) : m_items(std::move(items)) { }
     Value evaluate(Frame&) override;
 
 private:
-    PartList m_items;
+    TermList m_items;
 };
 
 class NewObject final : public Expression {
 public:
-    using Entries = std::vector<std::pair<Text, Part>>;
+    using Entries = std::vector<std::pair<Text, Term>>;
 
     explicit NewObject(Entries entries) : m_entries(std::move(entries)) { }
     Value evaluate(Frame&) override;
@@ -274,12 +274,12 @@ private:
 
 class NewInstance final : public Expression {
 public:
-    NewInstance(Text name, PartList arguments) : m_name(std::move(name)), m_arguments(std::move(arguments)) { }
+    NewInstance(Text name, TermList arguments) : m_name(std::move(name)), m_arguments(std::move(arguments)) { }
     Value evaluate(Frame&) override;
 
 private:
     Text m_name;
-    PartList m_arguments;
+    TermList m_arguments;
     Class* m_type = nullptr; // The compiled class of that name, when it was last looked up.
     unsigned m_tree = 0;
     unsigned m_age = 0;

@@ -5,8 +5,8 @@
 #include "script/parser/Expressions.h"
 
 struct Anything {
-    const Value operator()(Frame& frame) const { return part->evaluate(frame); }
-    Part part;
+    const Value operator()(Frame& frame) const { return term->evaluate(frame); }
+    Term term;
 };
 
 struct InSlot {
@@ -53,7 +53,7 @@ private:
 };
 
 template <class Operator, class Left>
-Part operationOn(Left left, Part right)
+Term operationOn(Left left, Term right)
 {
     if (const auto* local = dynamic_cast<const Local*>(right.get()))
         return std::make_unique<Operation<Operator, Left, InSlot>>(std::move(left), InSlot{ local->slot });
@@ -63,7 +63,7 @@ Part operationOn(Left left, Part right)
 }
 
 template <class Operator>
-Part operation(Part left, Part right)
+Term operation(Term left, Term right)
 {
     // A right side that does more could change the variable after it was read.
     const bool isRightSimple = dynamic_cast<const Local*>(right.get()) || dynamic_cast<const Constant*>(right.get());

@@ -25,30 +25,30 @@ private:
 
 class Evaluate final : public Statement {
 public:
-    explicit Evaluate(Part part) : m_part(std::move(part)) { }
+    explicit Evaluate(Term term) : m_term(std::move(term)) { }
     Flow run(Frame& frame) override
     {
-        m_part->evaluate(frame);
+        m_term->evaluate(frame);
         return Flow::Next;
     }
 
 private:
-    Part m_part;
+    Term m_term;
 };
 
 class AssignLocal final : public Statement {
 public:
-    AssignLocal(const Variable& variable, Part value) : m_variable(variable), m_value(std::move(value)) { }
+    AssignLocal(const Variable& variable, Term value) : m_variable(variable), m_value(std::move(value)) { }
     Flow run(Frame&) override;
 
 private:
     const Variable& m_variable;
-    Part m_value;
+    Term m_value;
 };
 
 class Assign final : public Statement {
 public:
-    Assign(Part target, Part value, operators::Combine combine) // Which is null for "=".
+    Assign(Term target, Term value, operators::Combine combine) // Which is null for "=".
         : m_target(std::move(target)),
           m_value(std::move(value)),
           m_combine(combine)
@@ -57,24 +57,24 @@ public:
     Flow run(Frame&) override;
 
 private:
-    Part m_target;
-    Part m_value;
+    Term m_target;
+    Term m_value;
     operators::Combine m_combine;
 };
 
 // The fields of a new object.
 class SetFields final : public Statement {
 public:
-    explicit SetFields(std::vector<Part> values) : m_values(std::move(values)) { }
+    explicit SetFields(std::vector<Term> values) : m_values(std::move(values)) { }
     Flow run(Frame&) override;
 
 private:
-    std::vector<Part> m_values;
+    std::vector<Term> m_values;
 };
 
 class Return final : public Statement {
 public:
-    explicit Return(Part value) : m_value(std::move(value)) { }
+    explicit Return(Term value) : m_value(std::move(value)) { }
     Flow run(Frame& frame) override
     {
         frame.result = m_value ? m_value->evaluate(frame) : Value();
@@ -82,7 +82,7 @@ public:
     }
 
 private:
-    Part m_value;
+    Term m_value;
 };
 
 class Jump final : public Statement {
@@ -97,7 +97,7 @@ private:
 class If final : public Statement {
 public:
     struct Branch {
-        Part condition; // Null: a plain "else", behind which further branches are looked at all the same.
+        Term condition; // Null: a plain "else", behind which further branches are looked at all the same.
         Step body;
     };
 
@@ -110,7 +110,7 @@ private:
 
 class Loop final : public Statement {
 public:
-    Loop(Step first, Part condition, Step update, Step body) // `first` and `update` may be null.
+    Loop(Step first, Term condition, Step update, Step body) // `first` and `update` may be null.
         : m_first(std::move(first)),
           m_condition(std::move(condition)),
           m_update(std::move(update)),
@@ -121,7 +121,7 @@ public:
 
 private:
     Step m_first;
-    Part m_condition;
+    Term m_condition;
     Step m_update;
     Step m_body;
 };
@@ -129,7 +129,7 @@ private:
 // For each name, or each value, that a collection has when the loop begins.
 class LoopOver final : public Statement {
 public:
-    LoopOver(const Variable& variable, Part collection, Step body, bool takesValues)
+    LoopOver(const Variable& variable, Term collection, Step body, bool takesValues)
         : m_variable(variable),
           m_collection(std::move(collection)),
           m_body(std::move(body)),
@@ -140,7 +140,7 @@ public:
 
 private:
     const Variable& m_variable;
-    Part m_collection;
+    Term m_collection;
     Step m_body;
     bool m_takesValues;
 };
@@ -148,15 +148,15 @@ private:
 class Switch final : public Statement {
 public:
     struct Section {
-        Part value; // Null: the default.
+        Term value; // Null: the default.
         std::vector<Step> steps;
     };
 
-    Switch(Part value, std::vector<Section> sections) : m_value(std::move(value)), m_sections(std::move(sections)) { }
+    Switch(Term value, std::vector<Section> sections) : m_value(std::move(value)), m_sections(std::move(sections)) { }
     Flow run(Frame&) override;
 
 private:
-    Part m_value;
+    Term m_value;
     std::vector<Section> m_sections;
 };
 
