@@ -10,6 +10,7 @@
 #include "shell/Controller_Main.h"
 #include "shell/MainManager.h"
 #include "shell/SoundManagerMy.h"
+#include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/MyView/LayerManager.h"
 #include "ui/MyView/MyTextInput.h"
@@ -48,12 +49,9 @@ void MainClass::LogoF()
     MySourceManager::getInstance()->addTexture(
         list({ list({ "SWF_Default", "swf" }), list({ "anniu", "mp3" }), list({ "guan", "mp3" }) }),
         bind<&MainClass::onLoaded>(this));
-    m_logo = EmbeddedLibrary::create("__MC_Logo");
+    m_logo
+        = make<TmpMovieClip_Ori>(EmbeddedLibrary::create("__MC_Logo"), bind<&MainClass::onAnimationEnd>(this), "手动");
     LayerManager::getInstence()->viewLayer->addChild(m_logo);
-    if (auto* clip = dynamic_cast<SwfMovieClip*>(m_logo.get()))
-        clip->completeFunction = bind<&MainClass::onAnimationEnd>(this);
-    else
-        onAnimationEnd();
 }
 
 void MainClass::onLoaded()
@@ -72,13 +70,14 @@ void MainClass::openTitle()
 {
     if (!isLoaded || !isAniend)
         return;
-    if (const Ref<SwfSprite> logo = std::exchange(m_logo, nullptr))
-        logo->removeFromParent(true);
+    destroy(m_logo);
     MainManager::getInstence()->MEM->dispatchF("Title_进入");
 }
 
 void MainClass::on重启()
 {
+    isLoaded = false; // The end of the logo must not open the title now.
+    destroy(m_logo);
     if (LayerGpuManager::instance)
         LayerGpuManager::instance->destroyF();
     MyTextInput::DestroyALL();
@@ -91,7 +90,6 @@ void MainClass::on重启()
     if (PlayerMain::instance)
         PlayerMain::instance->destroyF();
     Config::closeGpu();
-    m_logo = nullptr;
     Statics::reset(Lifetime::Restart);
     if (Config::FunReloadSwf)
         Config::FunReloadSwf();

@@ -3,7 +3,7 @@
 
 #pragma once
 
-#include "assets/atlas/SwfSprite.h"
+#include "ui/MyView/TmpMovieClip_Ori.h"
 
 class MainClass final : public Object {
 public:
@@ -19,7 +19,7 @@ private:
 
     bool isLoaded = false;
     bool isAniend = false;
-    Ref<SwfSprite> m_logo;
+    Ref<TmpMovieClip_Ori> m_logo;
 };
 
 template <>

@@ -1,6 +1,5 @@
 #include "ui/widgets.h"
 
-#include "display/movie_clip.h"
 #include "ui/MyView/MyMC.h"
 #include "ui/MyView/TmpMovieClip.h"
 #include "ui/MyView/TmpMovieClip_Ori.h"
@@ -25,15 +24,6 @@ struct Clips : Widgets {
         return object;
     }
 };
-
-// Of the classic list: three frames.
-Ref<MovieClip> classicClip()
-{
-    const Ref<MovieClip> clip = make<MovieClip>();
-    for (int frame = 0; frame < 3; ++frame)
-        clip->addChild(make<Quad>(10 + frame, 10));
-    return clip;
-}
 
 } // namespace
 
@@ -150,20 +140,19 @@ TEST_F(Clips, OfTheClassicListGoToo)
 {
     const Ref<Stage> stage = Screen::current().classic;
     const auto show = [&](const char* end) {
-        const Ref<TmpMovieClip_Ori> holder = make<TmpMovieClip_Ori>(classicClip(), note("called"), end);
+        const Ref<TmpMovieClip_Ori> holder = make<TmpMovieClip_Ori>(walk(), note("called"), end);
         stage->addChild(holder);
         return holder;
     };
     Ref<TmpMovieClip_Ori> holder = show("nor");
-    device.step(2);
-    EXPECT_EQ(holder->width(), 12) << "hidden children count";
+    device.step(8);
     EXPECT_EQ(take(), "");
-    device.step();
+    device.step(2);
     EXPECT_EQ(take(), "called ");
     EXPECT_TRUE(holder->End);
 
     holder = show("手动");
-    device.step(10);
+    device.step(20);
     EXPECT_EQ(take(), "called ");
     EXPECT_EQ(holder->parent(), stage);
     holder->destroyF();
@@ -172,13 +161,15 @@ TEST_F(Clips, OfTheClassicListGoToo)
     for (const auto& [end, isElsewhere] : { std::pair{ "点击", false }, { "屏幕点击", true } }) {
         holder = show(end);
         play("p500,5 u");
-        device.step(3);
+        device.step(10);
         EXPECT_FALSE(holder->End) << end;
         play("p500,5 u");
         EXPECT_EQ(holder->End, isElsewhere) << end;
-        play("p5,5 u");
+        play("p12,5 u");
         EXPECT_EQ(take(), "called ") << end;
     }
     show("nor")->destroyF();
     EXPECT_EQ(take(), "called ") << "also when it is ended early";
+    show("nor")->removeFromParent(true);
+    EXPECT_EQ(take(), "called ");
 }

@@ -260,6 +260,14 @@ TEST_F(ListsOfScreens, KeepTheIndexesOfTheirRows)
     play("p10,98 u p50,98 u");
     EXPECT_EQ(take(), "1 ") << "only there a row takes touches";
     EXPECT_TRUE(rows->at(1).as<MySlideMC_defaultOne>()) << "the rows stay the caller's";
+    lists->destroyF();
+    view->dispose();
+    view = library->createSprite("spr_view");
+    root->LayerView->addChild(view);
+    lists = make<MyViewSlideMCs>(view);
+    fill();
+    play("p50,98 u");
+    EXPECT_EQ(take(), "") << "the library still knows that when the screen opens again";
 }
 
 TEST_F(ListsOfScreens, ShowWhereTheyStand)

@@ -23,9 +23,9 @@ void MyViewSlideMCs::construct(const Ref<Container>& view)
 
 void MyViewSlideMCs::destroyF()
 {
-    destroy(DicMc, Dic_Meta, m_templates);
+    destroy(DicMc);
     DicMc = dictionary(); // Screens may still ask.
-    Dic_Meta = dictionary();
+    Dic_Meta = dictionary(); // What it holds is the library's.
     m_templates = dictionary();
     retire();
 }

@@ -1,16 +1,26 @@
 #include "ui/MyView/TmpMovieClip_Ori.h"
 
+#include "assets/atlas/ISwfClip.h"
 #include "display/stage.h"
 #include "shell/Config.h"
+#include "shell/Tool_Function.h"
+#include "shell/Tool_ObjUtils.h"
 
 REFLECT(TmpMovieClip_Ori, Sprite, addMC, stopF, playF, End);
 
-void TmpMovieClip_Ori::construct(const Ref<MovieClip>& clip, const Function& callback, const Text& endAction)
+static ISwfClip* playing(const Value& clip) { return dynamic_cast<ISwfClip*>(clip.object()); }
+
+void TmpMovieClip_Ori::construct(const Ref<SwfSprite>& clip, const Function& callback, const Text& endAction)
 {
     m_callback = callback;
     m_endAction = endAction;
-    clip->addFrameScript(clip->totalFrames(), bind<&TmpMovieClip_Ori::onEnd>(this));
     addMC(clip);
+    auto* player = playing(clip);
+    if (!player)
+        return onEnd();
+    player->loop = false;
+    player->completeFunction = bind<&TmpMovieClip_Ori::onEnd>(this);
+    player->play();
 }
 
 void TmpMovieClip_Ori::dispose()
@@ -20,33 +30,33 @@ void TmpMovieClip_Ori::dispose()
     const Ref<TmpMovieClip_Ori> kept = this;
     if (Config::mStage)
         Config::mStage->removeEventListener(MouseEvent::CLICK, bind<&TmpMovieClip_Ori::destroyF>(this));
-    removeFromParent();
-    for (const Ref<MovieClip>& clip : std::exchange(m_clips, {}))
-        clip->removeFromParent(true);
+    destroy(m_clips);
     Sprite::dispose();
     if (const Function callback = std::exchange(m_callback, nullptr))
         callback();
     retire();
 }
 
-void TmpMovieClip_Ori::addMC(const Ref<MovieClip>& clip)
+void TmpMovieClip_Ori::addMC(const Ref<SwfSprite>& clip)
 {
     if (!clip)
         return;
     addChild(clip);
-    m_clips.push_back(clip);
+    m_clips->add(clip);
 }
 
 void TmpMovieClip_Ori::stopF()
 {
-    for (const Ref<MovieClip>& clip : m_clips)
-        clip->stop();
+    for (const Value clip : *m_clips)
+        if (auto* player = playing(clip))
+            player->stop();
 }
 
 void TmpMovieClip_Ori::playF()
 {
-    for (const Ref<MovieClip>& clip : m_clips)
-        clip->play();
+    for (const Value clip : *m_clips)
+        if (auto* player = playing(clip))
+            player->play();
 }
 
 void TmpMovieClip_Ori::onEnd()
@@ -54,12 +64,14 @@ void TmpMovieClip_Ori::onEnd()
     const Ref<TmpMovieClip_Ori> kept = this;
     stopF();
     const Function end = bind<&TmpMovieClip_Ori::destroyF>(this);
-    if (m_endAction == "nor")
+    if (m_endAction == "nor") {
         end();
-    else if (m_endAction == "点击")
+    } else if (m_endAction == "点击") {
+        Tool_Function::onTouchable(this);
         addEventListener(MouseEvent::CLICK, end);
-    else if (m_endAction == "屏幕点击")
+    } else if (m_endAction == "屏幕点击") {
         Config::mStage->addEventListener(MouseEvent::CLICK, end);
-    else if (const Function callback = m_endAction == "手动" ? std::exchange(m_callback, nullptr) : nullptr)
+    } else if (const Function callback = m_endAction == "手动" ? std::exchange(m_callback, nullptr) : nullptr) {
         callback();
+    }
 }
