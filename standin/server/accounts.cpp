@@ -4,6 +4,7 @@
 #include "object/class.h"
 #include "object/json.h"
 #include "server/data.h"
+#include "server/goods.h"
 
 #include <openssl/evp.h>
 
@@ -42,6 +43,8 @@ Accounts::Accounts(const LocalFiles& files, const std::function<void(std::string
             player->lastNumber = stored["序号"].integer();
             player->lastAnswer = Crypto::fromBase64(stored["答复"].toText()).value_or("");
             player->values = stored["玩家"].to<Ref<Map>>();
+            if (const Ref<Map> mails = stored["邮件"].as<Map>())
+                player->mails = mails;
             m_players[player->account] = std::move(player);
         } catch (const std::exception& error) {
             log(m_folder + "/" + name + " is no account: " + error.what());
@@ -66,9 +69,10 @@ Player& Accounts::create(const std::string& account, const std::string& password
     auto player = std::make_unique<Player>();
     player->account = account;
     setPassword(*player, password);
-    player->values = Data::newPlayer();
+    player->values = Data::newPlayer()->get("玩家").to<Ref<Map>>();
     player->values->set("uid", ++m_lastID);
     player->values->set("nickname", account);
+    Goods::furnish(*player);
     return *(m_players[account] = std::move(player));
 }
 
@@ -86,7 +90,8 @@ void Accounts::save(const Player& player)
     // A server that is killed leaves the old file or the new one. It does not wait for the disk, as each command would.
     std::ofstream file(path + ".part", std::ios::binary);
     file << writeJson(record({ { "账号", player.account }, { "盐", player.salt }, { "密码", player.passwordHash },
-        { "序号", player.lastNumber }, { "答复", Crypto::toBase64(player.lastAnswer) }, { "玩家", player.values } }));
+        { "序号", player.lastNumber }, { "答复", Crypto::toBase64(player.lastAnswer) }, { "玩家", player.values },
+        { "邮件", player.mails } }));
     file.close();
     if (!file)
         throw Error(path + " can't be written");

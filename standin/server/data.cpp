@@ -10,12 +10,12 @@ static constexpr std::pair<std::string_view, std::string_view> files[] = {
 #include "server_data.inc"
 };
 
-Ref<Map> Data::newPlayer()
+static Value file(const std::string& wanted)
 {
     for (const auto& [name, json] : files)
-        if (name == "new_player")
-            return parseJson(json).to<Ref<Map>>();
-    return nullptr;
+        if (name == wanted)
+            return parseJson(json);
+    throw Error("the server has no file " + wanted);
 }
 
 std::optional<std::string> Data::page(std::string_view path)
@@ -25,6 +25,10 @@ std::optional<std::string> Data::page(std::string_view path)
             return std::string(html);
     return std::nullopt;
 }
+
+Ref<Map> Data::newPlayer() { return file("new_player").to<Ref<Map>>(); }
+
+Value Data::table(std::string_view name) { return file("tables/" + std::string(name)); }
 
 Ref<Map> Data::tables()
 {

@@ -8,8 +8,11 @@
 
 namespace Data {
 
-Ref<Map> newPlayer(); // What an account begins with.
 std::optional<std::string> page(std::string_view path); // "/privacy.html"
+// What an account begins with: "玩家", its values; goods in "背包" and "仓库"; and "邮件".
+Ref<Map> newPlayer();
 Ref<Map> tables(); // What replaces the client's tables at each login, by their names.
+
+Value table(std::string_view name); // One of them.
 
 } // namespace Data

@@ -12,6 +12,7 @@ public:
     std::string salt;
     std::string passwordHash;
     Ref<Map> values;
+    Ref<Map> mails = dictionary(); // By id
 
     Value operator[](const char* name) const { return values->get(name); }
     // Also "修改背包" and the like, which change a part. The client hears of it before the reply.

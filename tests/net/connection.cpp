@@ -1,53 +1,20 @@
 // The way to the server and back to it, with a game server in this process and the dialogs that players see.
 
-#include "Games/Models/PlayerMain.h"
-#include "StaticDatas/SData_IP.h"
 #include "StaticDatas/tables.h"
 #include "display/text/text_field.h"
-#include "net/CmdRand.h"
-#include "net/NetMessageModel.h"
-#include "net/client.h"
-#include "server/game_server.h"
-#include "shell/LSOManager.h"
+#include "net/game_client.h"
 #include "ui/MyView/LayerManager.h"
 #include "ui/MyView/LoadingSmall.h"
-#include "ui/Tools/AlertWindow.h"
 
 namespace {
 
-class ConnectionModel : public Client {
+class ConnectionModel : public GameClient {
 protected:
     ConnectionModel()
     {
-        Config::MainDevice = "AND";
-        AlertWindow::classOrg = "__MC_Alert";
         Config::FunRestart = [this] { heard += "restart "; };
-        server.now = [this] { return device.now(); };
-        server.log = [this](std::string_view line) { serverLog.append(line).append("\n"); };
-        device.pollPeer = [this] { return server.poll(); };
-        SData_IP::useServer("127.0.0.1:" + std::to_string(server.port()) + ":" + std::to_string(server.httpPort()));
-        player = PlayerMain::getInstance();
-        model = NetMessageModel::getInstance();
-        server.accounts.create("小明", "geheim");
     }
-    ~ConnectionModel() override { device.pollPeer = nullptr; }
 
-    Value login(const char* password = "geheim", int frames = 10)
-    {
-        answer = {};
-        model->onStaticLoginF([this](const Value& reply) { answer = reply; }, "小明", password);
-        device.step(frames);
-        return answer;
-    }
-    void enter() // As the login screen does.
-    {
-        const Value reply = login();
-        ASSERT_EQ(reply["结果"], true);
-        LSOManager::put("账号密码", record({ { "账号", "小明" } }));
-        LSOManager::setItem_Encrypted("账号密码", make<Bytes>("geheim"));
-        CmdRand::getInstance()->setSeed(reply["随机数"].integer());
-        socket->needCloseEvent = true;
-    }
     void ask() // A request whose answer some screen awaits.
     {
         const Ref<CMD120> request = make<CMD120>();
@@ -75,11 +42,6 @@ protected:
 
     static constexpr const char* lost = "联网失败！请检查网络！ ";
 
-    GameServer server{ { .folder = device.files().storage() + "/server" } };
-    std::string serverLog;
-    Ref<PlayerMain> player;
-    Ref<NetMessageModel> model;
-    Value answer;
     int progress = 1;
 };
 

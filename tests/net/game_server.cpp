@@ -82,7 +82,7 @@ TEST_F(Game, KnowsItsPlayers)
     bool isKnown = false;
     server->tell("split 7");
     const Ref<CMD100> reply = make<CMD100>();
-    reply->funAddListener([&] { isKnown = player->has("uid") && heard.starts_with("tables:{\"SData_Tips\":"); });
+    reply->funAddListener([&] { isKnown = player->has("uid") && heard.starts_with("tables:{\"SData_Armor\":"); });
     EXPECT_NE(login()["随机数"].integer(), 0);
     EXPECT_TRUE(isKnown);
     EXPECT_EQ(player->get("nickname"), "小明");
@@ -146,18 +146,20 @@ TEST_F(Game, ChangesOfPartsReachTheWhole)
         { R"({"修改佣兵":{"1":{"等级":9},"2":"删除"}})", "佣兵" },
     };
     std::string state;
+    Player& stored = *server->accounts.find("小明");
+    stored.values->set("背包", record({ { "页数", 1 } }));
     for (const auto& [change, name] : cases) {
         server->tell(std::string("change ") + change);
         device.step();
         EXPECT_EQ(lastChange, change);
-        const Value whole = (*server->accounts.find("小明"))[name];
+        const Value whole = stored[name];
         state += std::string_view(name) == "佣兵"
             ? whole["1"]["等级"].toText() + "," + whole["1"]["昵称"].toText() + "," + whole["2"].toText()
             : Text(writeJson(whole) + " ");
     }
     EXPECT_EQ(state,
-        R"(5 {"页数":2,"容量":20,"详情":{"1":{"类型":"道具"},"2":{"类型":"素材"}}} )"
-        R"({"页数":2,"容量":20,"详情":{"1":{"类型":"道具"}}} {"811":5} 9,狂战士,undefined)");
+        R"(5 {"页数":2,"详情":{"1":{"类型":"道具"},"2":{"类型":"素材"}}} )"
+        R"({"页数":2,"详情":{"1":{"类型":"道具"}}} {"812":6,"874":3,"811":5} 9,艾登,undefined)");
 }
 
 TEST_F(Game, OffersSignedUpdates)

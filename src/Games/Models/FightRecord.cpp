@@ -143,7 +143,7 @@ void FightRecord::listTraits()
     const Ref<List> traits = list();
     for (const char* side : { "正面", "负面" })
         for (const auto& [id, trait] : entriesOf(m_role->Dic_Trait[side])) {
-            traits->add(id);
+            traits->add(id.integer());
             if (const Value rage = SData_Trait::getInstance()->Dic[id]["怒气上限"]; !rage.isAbsent())
                 changeValue(m_values, "怒气上限", rage);
         }

@@ -60,6 +60,7 @@ static void enter(Request& request)
     request.reply->set("随机数", player->lastNumber);
     request.peer.push(Tables, Data::tables());
     request.peer.push(PlayerValues, player->values);
+    request.peer.push(Mail, record({ { "邮件", player->mails } }));
 }
 
 static const Command login(100, [](Request& request) {
