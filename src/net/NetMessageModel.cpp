@@ -3,16 +3,16 @@
 #include "Games/Models/PlayerMain.h"
 #include "StaticDatas/SData_IP.h"
 #include "StaticDatas/SData_Strings.h"
-#include "display/stage.h"
 #include "net/Announcement.h"
 #include "net/CMD/commands.h"
 #include "net/DoMain.h"
 #include "net/MgsSocket.h"
 #include "net/Net_HttpRequest.h"
+#include "net/sendTimed.h"
+#include "object/console.h"
 #include "object/serial.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/LSOManager.h"
 #include "shell/MainManager.h"
 #include "shell/MyEventManagerOne.h"
@@ -126,8 +126,6 @@ void NetMessageModel::endConnecting(bool isConnected)
 
 // The login
 
-static Value failure(const Text& reason) { return record({ { "结果", false }, { "失败原因", reason } }); }
-
 static Value deviceInfo()
 {
     const Value info = Config::DeviceInfos;
@@ -144,22 +142,15 @@ void NetMessageModel::onStaticLoginF(const Function& f, const Text& account, con
         f(record({ { "结果", true } }));
         return;
     }
-    const Ref<MgsSocket> socket = MgsSocket::getInstance();
-    if (socket->nowFlag != "连接")
+    if (MgsSocket::getInstance()->nowFlag != "连接")
         return onStaticConnectF(whileAlive(this, [=, this](bool isConnected) {
             if (isConnected)
                 onStaticLoginF(f, account, password, reconnect);
             else
-                f(failure("联网失败"));
+                f(record({ { "结果", false }, { "失败原因", "联网失败" } }));
         }));
 
     const Ref<CMD100> login = make<CMD100>();
-    const Ref<AnimationClock> clock = Config::NowGpu->clock;
-    const auto giveUp = [=] {
-        login->destroyF();
-        f(failure(SData_Strings::Alert_联网失败));
-    };
-    const int timeOut = clock->delayCall(giveUp, socket->timeLimite, {});
     login->writeValue_Dic("账号", account);
     login->writeValue_Dic("密码", password);
     login->writeValue_Dic("平台", Config::MainDevice);
@@ -169,13 +160,7 @@ void NetMessageModel::onStaticLoginF(const Function& f, const Text& account, con
         login->writeValue_Dic("设备信息", info);
     if (reconnect)
         login->writeValue_Dic("重连", true);
-    login->funAddListener(
-        [=](const Value& reply) {
-            clock->removeByID(timeOut);
-            f(reply);
-        },
-        true);
-    login->sendF(false);
+    sendTimed(login, f);
 }
 
 // After a loss the game stands still until the player is back in it, or begins anew.

@@ -2,12 +2,19 @@
 
 #pragma once
 
-#include "object/class.h"
+#include "display/container.h"
+
+class MyMouseEventGpu;
+class MyViewNumsController;
+class ProgressBar;
+class SkillModel;
 
 class AssistanceModel final : public Object {
 public:
+    AssistanceModel();
+    ~AssistanceModel() override;
+
     void setData(const Value& info); // {"baseid", "等级", "星级", "技能id", "技能等级"}. The rage stays.
-    void destroyF();
 
     int baseID = 0;
     int lv = 0;
@@ -20,9 +27,26 @@ public:
     int maxPower() const { return m_maxPower; }
     void maxPower(int);
 
+    // Shows him in the box of a screen, from then on his own: "num_古神等级", "num_怒气", "_进度条", and "技能图标"
+    // with "num_技能等级" and "num_技能消耗". A tap on the skill calls `onSkill` when there is rage enough.
+    void setSprite(const Ref<Container>& box, const Function& onSkill = nullptr);
+    void onShowF(); // Again, after a change.
+    void destroyF(); // The box goes. He himself stays, for the next one.
+
+    Ref<SkillModel> skill; // While it is shown.
+
 private:
+    void showSkill(const Ref<DisplayObject>& holder);
+    int cost() const;
+    void onTap();
+
     int m_nowPower = 0;
     int m_maxPower = 100;
+    Ref<Container> m_box; // Null while he is not shown.
+    Ref<MyViewNumsController> m_numbers;
+    Ref<ProgressBar> m_bar;
+    Ref<MyMouseEventGpu> m_touch;
+    Function m_onSkill;
 };
 
 template <>
