@@ -1,6 +1,9 @@
-// The game in a window of its own: game [HOST:PORT:HTTPPORT of its server]
+// The game in a window of its own: game [HOST:PORT:HTTPPORT [KEY]]
+//
+// They are those of its server; without its publisher's key (Ed25519, in Base64) the game takes no updates from it.
 
 #include "StaticDatas/SData_IP.h"
+#include "assets/VertionVo.h"
 #include "device/sdl/sdl_device.h"
 #include "display/stage.h"
 #include "shell/Main.h"
@@ -11,6 +14,7 @@ int main(int count, char** words)
 {
     try {
         SData_IP::useServer(count > 1 ? words[1] : "127.0.0.1:53000:53002");
+        VertionVo::publisherKey = count > 2 ? words[2] : "";
         SdlDevice device({ .title = "远征之塔",
             .package = SdlDevice::programFolder() + "/package",
             .storage = SdlDevice::userFolder("expedition"),
