@@ -4,6 +4,8 @@
 #include "Games/Models/ItemModel.h"
 #include "Games/Models/MailModel.h"
 #include "Games/Models/WeaponModel.h"
+#include "StaticDatas/Table.h"
+#include "assets/MySourceManagerOne.h"
 #include "net/game_client.h"
 #include "shell/Tool_Function.h"
 #include "ui/MyView/LoadingSmall.h"
@@ -74,6 +76,21 @@ TEST_F(Requests, NewThingsAreMarkedUntilTheyWereSeen)
     player->onChangeNewEquip();
     device.step(2);
     EXPECT_EQ(writeJson((*server.accounts.find("小明"))["新物品"]["武器"]), writeJson(weapons));
+}
+
+TEST_F(Requests, AFigureIsLoadedOnceInARun)
+{
+    MySourceManager::getInstance();
+    tables::replace("SData_Faces", parseJson(R"({"7":{},"8":{"skel":"a"}})"));
+    PlayerMain::addFightRoleSource(7, [this] { heard += "loaded "; });
+    PlayerMain::addFightRoleSource(7, [this] { heard += "known "; });
+    PlayerMain::addFightRoleSource(8, nullptr);
+    device.step(100);
+    EXPECT_EQ(takeHeard(), "known loaded ");
+    EXPECT_EQ(writeJson(PlayerMain::getStaticMSO()->Arr_source), R"([["Role7","swf"],["Role8","qmc","Role8"]])");
+    player->destroyF();
+    PlayerMain::addFightRoleSource(7, nullptr);
+    EXPECT_EQ(writeJson(PlayerMain::DicRoleSource), R"({"7":true})");
 }
 
 TEST_F(Requests, MailsAreReadAndTheirGiftsClaimed)

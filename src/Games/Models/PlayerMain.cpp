@@ -3,17 +3,26 @@
 #include "Games/Models/ArmorModel.h"
 #include "Games/Models/ItemModel.h"
 #include "Games/Models/MaterialModel.h"
+#include "Games/Models/Server_Config.h"
 #include "Games/Models/WeaponModel.h"
 #include "Games/Models/records.h"
+#include "StaticDatas/SData_Default.h"
 #include "StaticDatas/SData_EventNames.h"
+#include "StaticDatas/SData_Strings.h"
+#include "StaticDatas/tables.h"
 #include "assets/MySourceManagerOne.h"
+#include "net/CMD/commands.h"
 #include "net/NetMessageModel.h"
 #include "object/statics.h"
+#include "shell/Config.h"
+#include "shell/MainManager.h"
 #include "shell/MainManagerOne.h"
 #include "shell/MyLocalStorage.h"
 #include "shell/SoundManagerMy.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
+#include "ui/MyView/LoadingSmall.h"
+#include "ui/Tools/AlertWindow.h"
 
 #include <map>
 
@@ -27,10 +36,13 @@ REFLECT(PlayerMain, Object, instance, getInstance, ID, Lv, 金币, 钻石, 头�
     getStaticMSO, DicRoleSource, onErrorF);
 
 Ref<PlayerMain> PlayerMain::instance;
+Value PlayerMain::DicRoleSource;
+static Ref<MySourceManagerOne> figures; // The libraries of DicRoleSource.
 static const Statics statics(Lifetime::Restart, [] {
     if (PlayerMain::instance)
         PlayerMain::instance->destroyF();
 });
+static const Statics figureStatics(Lifetime::Restart, PlayerMain::DicRoleSource, figures);
 
 PlayerMain::PlayerMain() = default;
 PlayerMain::~PlayerMain() = default;
@@ -125,7 +137,7 @@ void PlayerMain::valueChanged(const Value& changes)
         if (const auto change = partial.find(key.toText().view()); change != partial.end())
             (this->*change->second)(value);
         else
-            changeRest(key.toText(), value);
+            onChangeValueDefault(key.toText(), value);
         if (all)
             all->remove(key);
     }
@@ -217,7 +229,7 @@ void PlayerMain::changeMissions(const Value& changes)
 
 void PlayerMain::changeAchievements(const Value& changes) { replaceAll(made(Dic_achieve), changes); }
 
-void PlayerMain::changeRest(const Text& key, const Value& value)
+void PlayerMain::onChangeValueDefault(const Text& key, const Value& value)
 {
     struct Rule {
         const char* name; // Under which the value is kept and announced.
@@ -225,26 +237,26 @@ void PlayerMain::changeRest(const Text& key, const Value& value)
     };
     static const std::map<std::string_view, Rule> rules = {
         { "uid", { "ID" } },
-        { "nickname", { "昵称" } },
-        { "sex", { "性别" } },
-        { "gold",
+        { Server_Config::Columns_User_昵称, { "昵称" } },
+        { Server_Config::Columns_User_性别, { "性别" } },
+        { Server_Config::Columns_User_金币,
             { "金币",
                 [](PlayerMain& player, const Value& gold) {
                     if (player.金币 != -1)
                         SoundManagerMy::getInstance()->playSound("jinbishiqu");
                     return gold;
                 } } },
-        { "体力恢复时间", { "Second_PyRecover" } },
-        { "阵型", { "Dic_Formation" } },
-        { "商城", { "Dic_商城" } },
-        { "酒馆", { "Dic_酒馆" } },
-        { "dic_everyday", { "Dic_每日" } },
-        { "dic_flag", { "Dic_Flag" } },
-        { "任务", { "Dic_任务" } },
-        { "探索值", { "Lv" } },
-        { "副本", { "Dic_Fuben" } },
-        { "角色碎片", { "Dic_fragmentation" } },
-        { "佣兵",
+        { Server_Config::Columns_User_体力恢复剩余, { "Second_PyRecover" } },
+        { Server_Config::Columns_User_编队, { "Dic_Formation" } },
+        { Server_Config::Columns_User_商城, { "Dic_商城" } },
+        { Server_Config::Columns_User_酒馆, { "Dic_酒馆" } },
+        { Server_Config::Columns_User_每日, { "Dic_每日" } },
+        { Server_Config::Columns_User_Flag, { "Dic_Flag" } },
+        { Server_Config::Columns_User_任务, { "Dic_任务" } },
+        { Server_Config::Columns_User_等级, { "Lv" } },
+        { Server_Config::Columns_User_副本, { "Dic_Fuben" } },
+        { Server_Config::Columns_User_Fragmentation, { "Dic_fragmentation" } },
+        { Server_Config::Columns_User_Roles,
             { "Dic_Roles",
                 [](PlayerMain&, const Value& infos) {
                     const Value roles = dictionary();
@@ -255,10 +267,10 @@ void PlayerMain::changeRest(const Text& key, const Value& value)
                     }
                     return roles;
                 } } },
-        { "背包",
+        { Server_Config::Columns_User_背包,
             { "Dic_背包",
                 [](PlayerMain& player, const Value& info) { return player.takeThings(player.Info背包 = info); } } },
-        { "仓库",
+        { Server_Config::Columns_User_仓库,
             { "Dic_仓库",
                 [](PlayerMain& player, const Value& info) { return player.takeThings(player.Info仓库 = info); } } },
         { "副本状态", { "副本状态", [](PlayerMain& player, const Value& run) { return player.lastFubenInfo = run; } } },
@@ -309,7 +321,7 @@ void PlayerMain::changeRest(const Text& key, const Value& value)
                 } } },
         { "活动", { "活动", [](PlayerMain& player, const Value& all) { return player.Dic_Acti = all; } } },
     };
-    if (key == "佣兵" && !Dic_Roles.isAbsent())
+    if (key == Server_Config::Columns_User_Roles && !Dic_Roles.isAbsent())
         return onRoleChangeF(value);
 
     // What these hold is made here, and never taken as it comes under their own names.
@@ -370,4 +382,186 @@ Ref<Object> PlayerMain::getObjByInfo(const Value& info) const
         return nullptr;
     piece->setInfo(content);
     return piece;
+}
+
+// Look-ups
+
+template <class Thing>
+std::vector<Ref<Thing>> PlayerMain::thingsInBag(int Thing::*id, int wanted) const
+{
+    std::vector<Ref<Thing>> found;
+    for (const Map::Pair& slot : entriesOf(Dic_背包))
+        if (auto* thing = slot.value.as<Thing>(); thing && thing->*id == wanted)
+            found.push_back(thing);
+    return found;
+}
+
+template <class Thing>
+Ref<Thing> PlayerMain::findInBag(int Thing::*id, int wanted) const
+{
+    const std::vector<Ref<Thing>> found = thingsInBag(id, wanted);
+    return found.empty() ? nullptr : found.front();
+}
+
+Ref<WeaponModel> PlayerMain::getWeaponByNetID(int id) const { return findInBag<WeaponModel>(&WeaponModel::NetID, id); }
+Ref<ArmorModel> PlayerMain::getArmorByNetID(int id) const { return findInBag<ArmorModel>(&ArmorModel::NetID, id); }
+Ref<ItemModel> PlayerMain::getItemByNetID(int id) const { return findInBag(&ItemModel::NetID, id); }
+Ref<MaterialModel> PlayerMain::getMatByNetID(int id) const { return findInBag(&MaterialModel::NetID, id); }
+Ref<ItemModel> PlayerMain::getItemByBaseID(int id) const { return findInBag(&ItemModel::baseID, id); }
+
+Ref<List> PlayerMain::getItemsArrByBaseID(int id) const
+{
+    if (Dic_背包.isAbsent())
+        return nullptr;
+    const Ref<List> items = list();
+    for (const Ref<ItemModel>& item : thingsInBag(&ItemModel::baseID, id))
+        items->add(item);
+    return items;
+}
+
+int PlayerMain::getItemNumByBaseID(int id) const
+{
+    int count = 0;
+    for (const Ref<ItemModel>& item : thingsInBag(&ItemModel::baseID, id))
+        count += item->Num;
+    return count;
+}
+
+std::vector<Ref<RoleModel>> PlayerMain::roles() const
+{
+    std::vector<Ref<RoleModel>> all;
+    for (const auto& [id, role] : entriesOf(Dic_Roles))
+        all.push_back(role.as<RoleModel>());
+    return all;
+}
+
+Ref<RoleModel> PlayerMain::getRoleModelByNetID(int id) const { return Dic_Roles[id].as<RoleModel>(); }
+
+Ref<RoleModel> PlayerMain::getPlayerMainRole() const
+{
+    for (const Ref<RoleModel>& role : roles())
+        if (role->isMainRole)
+            return role;
+    return nullptr;
+}
+
+Value PlayerMain::getValue(const Text& name, const Value&)
+{
+    const Member* field = objectClass().find(name);
+    return field && field->get ? field->get(this) : Dic_SD[name];
+}
+
+// Requests
+
+void PlayerMain::askForPiece(
+    const char* operation, const Value& role, const Value& piece, const Function& listener) const
+{
+    const Ref<CMD103> request = make<CMD103>();
+    request->writeValue_Dic("操作", operation);
+    request->writeValue_Dic("类型", piece.as<WeaponModel>() ? "武器" : "防具");
+    if (!role.isAbsent())
+        request->writeValue_Dic("rid", role);
+    request->writeValue_Dic("eid", piece["NetID"]);
+    request->funAddListener(listener, true);
+    LoadingSmall::showF();
+    request->sendF();
+}
+
+void PlayerMain::onWantEquipF(int role, const Value& piece, const Function& listener)
+{
+    askForPiece("穿上", role, piece, listener);
+}
+
+void PlayerMain::onWantRemoveF(int role, const Value& piece, const Function& listener)
+{
+    askForPiece("脱下", role, piece, listener);
+}
+
+void PlayerMain::onWantCheckEquip(const Value& piece, const Function& listener)
+{
+    askForPiece("辨识", {}, piece, listener);
+}
+
+void PlayerMain::onChangeNewEquip()
+{
+    const Ref<CMD130> request = make<CMD130>();
+    request->writeValue_Dic("操作", "修改状态");
+    request->writeValue_Dic("状态", Dic_newEquip);
+    request->sendF(false);
+}
+
+static void hearOnce(const Text& name, const Function& listener)
+{
+    if (listener)
+        MainManager::getInstence()->MEM->addListenF("玩家" + name + "改变", listener, {}, true);
+}
+
+void PlayerMain::on手动修改F(const Text& name, const Value& value, const Function& listener)
+{
+    hearOnce(name, listener);
+    NetMessageModel::getInstance()->on手动修改F(name, value);
+}
+
+void PlayerMain::on改变Dic_每日(const Text& name, const Value& value, const Function& listener)
+{
+    if (const Value old = Dic_每日[name]; name && !Dic_每日.isAbsent()) {
+        const bool isReached = value.isNumber() && old.isNumber() && old.number() >= value.number();
+        if (isReached || Tool_ObjUtils::isEqual(old, value)) {
+            if (listener)
+                listener();
+            return;
+        }
+    }
+    if (Dic_每日.isAbsent())
+        Dic_每日 = dictionary();
+    if (name)
+        Dic_每日.set(name, value);
+    hearOnce("Dic_每日", listener);
+    NetMessageModel::getInstance()->on改变Dic_每日(name, value);
+}
+
+void PlayerMain::on发送当前界面(const Text& name)
+{
+    if (SData_Default::getInstance()->Dic["上传界面"] != false)
+        NetMessageModel::getInstance()->on发送当前界面(name);
+}
+
+// Figures
+
+Ref<MySourceManagerOne> PlayerMain::getStaticMSO()
+{
+    if (!figures)
+        figures = make<MySourceManagerOne>();
+    return figures;
+}
+
+void PlayerMain::addFightRoleSource(int baseID, const Function& callback)
+{
+    if (DicRoleSource.isAbsent())
+        DicRoleSource = dictionary();
+    if (DicRoleSource[baseID]) {
+        if (callback)
+            callback();
+        return;
+    }
+    DicRoleSource.set(baseID, true);
+    const Text library = "Role" + Value(baseID).toText();
+    const bool isSkeleton = !SData_Faces::entry(baseID)["skel"].isAbsent();
+    getStaticMSO()->addSource(
+        list({ isSkeleton ? list({ library, "qmc", library }) : list({ library, "swf" }) }), callback);
+}
+
+void PlayerMain::releaseFigures()
+{
+    DicRoleSource = nullptr;
+    if (const Ref<MySourceManagerOne> former = std::exchange(figures, nullptr))
+        former->destroyF();
+}
+
+void PlayerMain::onErrorF(const Text& info)
+{
+    Config::Log({ "报错：" + info });
+    MainManager::getInstence()->clearF();
+    AlertWindow::showF(SData_Strings::Alert_意外错误, record({ { "title", SData_Strings::Alert_意外错误Title } }),
+        bind<Config, &Config::onCloseProgram>());
 }

@@ -110,7 +110,7 @@ private:
     void onNetMessageF(const Value& message);
     void onSecond() { --Second_PyRecover; }
 
-    void changeRest(const Text& key, const Value& value);
+    void onChangeValueDefault(const Text& key, const Value& value);
     void changeStorage(const Value& changes);
     void changeGoods(const Value& changes);
     void changeTasks(const Value& changes);
