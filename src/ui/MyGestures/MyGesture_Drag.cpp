@@ -1,7 +1,6 @@
 #include "ui/MyGestures/MyGesture_Drag.h"
 
 #include "shell/Tool_Function.h"
-#include "ui/MyView/LayerGpuManager.h"
 
 REFLECT(MyGesture_Drag, MyGesture, stopF, canX, canY, MinX, MaxX, MinY, MaxY, autoMove, recSelf, movedXY);
 
@@ -9,7 +8,7 @@ void MyGesture_Drag::construct(const Ref<DisplayObject>& target, const Value& ca
 {
     begin(target, callback, value);
     recSelf = target->getBounds(target.get());
-    track(LayerGpuManager::instance, 1);
+    trackDisplay();
     hear("down事件", bind<&MyGesture_Drag::onDown>(this));
     hear("滑动", bind<&MyGesture_Drag::onSlide>(this));
 }

@@ -11,7 +11,7 @@ void MyGesture_DragAndCopy::construct(const Ref<DisplayObject>& target, const Va
 {
     begin(target, callback, value);
     m_area = target->getBounds(target.get());
-    track(LayerGpuManager::instance, 1);
+    trackDisplay();
     hear("down事件", bind<&MyGesture_DragAndCopy::onDown>(this));
     hear("滑动", bind<&MyGesture_DragAndCopy::onSlide>(this));
 }

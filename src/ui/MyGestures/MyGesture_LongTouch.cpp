@@ -14,7 +14,7 @@ void MyGesture_LongTouch::construct(const Ref<DisplayObject>& target, const Valu
     m_down = down;
     m_up = up;
     m_frames = make<MainManagerOne>();
-    track(target, 10);
+    m_tracker = make<MyMouseEventGpu>(target);
     hear("down事件", bind<&MyGesture_LongTouch::onDown>(this));
     hear("up事件", bind<&MyGesture_LongTouch::onUp>(this));
     hear("滑动", bind<&MyGesture_LongTouch::end>(this)); // A finger that moves, or leaves unseen, holds nothing.

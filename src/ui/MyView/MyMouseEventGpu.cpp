@@ -8,11 +8,12 @@
 REFLECT(
     MyMouseEventGpu, Object, setValue, TouchID, isDown, needHoverEvent, _开始移动距离, startXY, nowLocalXY, worldXY);
 
-void MyMouseEventGpu::construct(const Ref<DisplayObject>& target)
+void MyMouseEventGpu::construct(const Ref<DisplayObject>& target, bool makesTouchable)
 {
     m_target = target;
     m_report = record({ { "类型", "移动" } });
-    Tool_Function::onTouchable(target);
+    if (makesTouchable)
+        Tool_Function::onTouchable(target);
     target->addEventListener(TouchEvent::TOUCH, bind<&MyMouseEventGpu::onTouch>(this));
 }
 

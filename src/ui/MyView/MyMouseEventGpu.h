@@ -8,7 +8,7 @@
 
 class MyMouseEventGpu final : public Object {
 public:
-    void construct(const Ref<DisplayObject>& target); // Makes it touchable.
+    void construct(const Ref<DisplayObject>& target, bool makesTouchable = true);
     void destroyF();
 
     // "点击", "down事件", "up事件": a callback that gets the place on the target.
