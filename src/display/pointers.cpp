@@ -1,8 +1,10 @@
 #include "display/pointers.h"
 
+#include "device/device.h"
+
 REFLECT(TouchPoint, Object, BEGAN, MOVED, STATIONARY, ENDED, HOVER, location, movement, isWithin, id, phase, globalX,
     globalY, previousGlobalX, previousGlobalY, target);
-REFLECT(TouchEvent, Event, TOUCH, getTouches, getTouch, touches);
+REFLECT(TouchEvent, Event, TOUCH, getTouches, getTouch, touches, showsHand);
 REFLECT(MouseEvent, Event, MOUSE_DOWN, MOUSE_MOVE, MOUSE_UP, CLICK, ROLL_OUT, MOUSE_WHEEL, readonly(localX),
     readonly(localY), stageX, stageY, delta);
 REFLECT(KeyEvent, Event, KEY_DOWN, KEY_UP, keyCode);
@@ -169,4 +171,6 @@ void Pointers::deliverToGpu(Stage& stage, std::span<const Touch> touches)
         return point->phase == TouchPoint::ENDED || point->phase == TouchPoint::HOVER;
     });
     stage.dispatchTouch(event, ways);
+    if (std::ranges::any_of(touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Hover; }))
+        Device::current().showHand(event->showsHand);
 }

@@ -36,6 +36,7 @@ public:
     Ref<TouchPoint> getTouch(const Ref<DisplayObject>& target, const Text& phase = nullptr) const;
 
     Ref<List> touches = list();
+    bool showsHand = false; // Set by whoever is clickable under a mouse without a pressed button.
 };
 
 // On the classic list: "mouseDown", "mouseMove", "mouseUp", "click", "rollOut" and "mouseWheel".

@@ -94,6 +94,11 @@ TEST_F(Touches, PressButtons)
     button->can滑动 = false;
     EXPECT_EQ(play("p210,10 m220,10 u"), "down0 click0 up0 ");
     EXPECT_EQ(play("p210,10 m221,10 m215,10 u"), "down0 up0 ");
+    button->set鼠标手势(true);
+    touch(Touch::Phase::Hover, 210, 10);
+    EXPECT_TRUE(device.isHandShown);
+    touch(Touch::Phase::Hover, 210, 90);
+    EXPECT_FALSE(device.isHandShown);
     button->pause(true);
     EXPECT_FALSE(button->checkIn(210, 10));
     EXPECT_EQ(play("p210,10 u"), "");

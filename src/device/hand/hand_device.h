@@ -41,6 +41,7 @@ public:
 
     // What was asked of it.
     std::vector<std::string> openedAddresses;
+    bool isHandShown = false;
     std::vector<std::vector<std::string>> nativeCalls;
     std::function<std::optional<std::string>(const std::vector<std::string>& arguments)> answerNative;
 
@@ -71,7 +72,7 @@ public:
     std::string clipboard() const override { return m_clipboard; }
     void clipboard(const std::string& text) override { m_clipboard = text; }
     void keepAwake(bool) override { }
-    void showHand(bool) override { }
+    void showHand(bool shows) override { isHandShown = shows; }
     void chooseFile(const std::string& title, const std::vector<std::string>& patterns, const std::string& startFolder,
         std::function<void(std::optional<std::string> path)>) override;
 

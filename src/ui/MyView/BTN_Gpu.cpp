@@ -2,11 +2,12 @@
 
 #include "assets/atlas/SwfMovieClip.h"
 #include "display/text/text_field.h"
+#include "shell/Config.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 
 REFLECT(BTN_Gpu, Sprite, FrameNor, FrameDown, FrameSelect, FramePause, initTouch, removeTouch, setFrame, pause, checkIn,
-    setText, setNoAutoClear, change按钮区域, setEventStop, getValue, MC, BtnVir, can鼠标滑过, can滑动, needDown跳帧,
+    setText, set鼠标手势, setNoAutoClear, change按钮区域, setEventStop, getValue, MC, BtnVir, can鼠标滑过, can滑动, needDown跳帧,
     Min滑动);
 
 static Ref<DisplayObject> displayed(const Value& object)
@@ -21,6 +22,7 @@ void BTN_Gpu::construct(const Value& given)
     if (!clip)
         return;
     MC = given;
+    m_showsHand = Config::MainDevice == "WIN";
     clip->touchable(true);
     if (auto* movie = dynamic_cast<SwfMovieClip*>(clip.get()))
         movie->stop();
@@ -183,7 +185,10 @@ void BTN_Gpu::onTouch(const Ref<TouchEvent>& event)
             release();
         else if (!m_isDown)
             press();
-    } else if (touch->phase == TouchPoint::HOVER && can鼠标滑过 && !m_isDown) {
-        setFrame(isIn(*touch) ? FrameDown : FrameNor);
+    } else if (touch->phase == TouchPoint::HOVER && !m_isDown) {
+        if (m_showsHand)
+            event->showsHand = isIn(*touch);
+        if (can鼠标滑过)
+            setFrame(isIn(*touch) ? FrameDown : FrameNor);
     }
 }

@@ -28,6 +28,7 @@ public:
     void pause(bool);
     bool checkIn(double x, double y) const; // In the parent's coordinates.
     void setText(const Text& text, const Value& info = nullptr); // info: "w", "h", "size", "color" of the label.
+    void set鼠标手势(bool shows) { m_showsHand = shows; } // The mouse is a hand over it.
     void setNoAutoClear();
     void change按钮区域(const Ref<BTN_Virtual>& area) { BtnVir = area; }
     void setEventStop() { m_stopsEvents = true; } // Keeps its touches from all other listeners.
@@ -52,6 +53,7 @@ private:
     bool m_isPaused = false;
     bool m_isDown = false;
     bool m_stopsEvents = false;
+    bool m_showsHand = false;
     Point m_start;
     Function m_down, m_up, m_click;
     Value m_value;
