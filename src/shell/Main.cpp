@@ -5,15 +5,15 @@
 #include "device/device.h"
 #include "display/stage.h"
 #include "net/MgsSocket.h"
+#include "object/console.h"
 #include "object/date.h"
 #include "script/parser/Script.h"
 #include "shell/Config.h"
 #include "shell/Config_FunAPP.h"
-#include "shell/Console.h"
+#include "shell/LSOManager.h"
 #include "shell/MainClass.h"
 #include "shell/MainManager.h"
 #include "shell/MyErrorSend.h"
-#include "shell/MyLocalStorage.h"
 #include "shell/SoundManagerMy.h"
 #include "shell/Tool_Function.h"
 #include "ui/MyView/ImageNum.h"
@@ -67,7 +67,7 @@ void Main::uncatchErrorF(const Text& error)
         bind<Config, &Config::onRestart>(), nullptr, false, nullptr, nullptr, false, true);
 
     Text report = error;
-    if (const Text account = MyLocalStorage::getF("账号密码")["账号"].text(); !account.isEmpty())
+    if (const Text account = LSOManager::get("账号密码")["账号"].text(); !account.isEmpty())
         report += "\n账号==" + account;
     report += "，Ver" + Value(Config::VerMain).toText() + "." + Value(Config::VerSecond).toText();
     report += "，" + Tool_Function::onDate_Data_to_String(Date::at(Date::now())) + "，" + Config::MainDevice;

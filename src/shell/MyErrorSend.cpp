@@ -2,9 +2,9 @@
 
 #include "StaticDatas/SData_IP.h"
 #include "net/Net_HttpRequest.h"
+#include "object/console.h"
 #include "object/statics.h"
-#include "shell/Console.h"
-#include "shell/MyLocalStorage.h"
+#include "shell/LSOManager.h"
 
 REFLECT(MyErrorSend, Object, netURL, useServer, onSendF);
 
@@ -23,15 +23,11 @@ static Text without(const Text& waiting, const Text& delivered)
         : waiting;
 }
 
-void MyErrorSend::useServer()
-{
-    const Value address = SData_IP::getInstance()->Dic;
-    netURL = "http://" + address["ip"].toText() + ":" + address["端口2"].toText() + "/SendError?";
-}
+void MyErrorSend::useServer() { netURL = SData_IP::getInstance()->getHttpAddress() + "/SendError?"; }
 
 void MyErrorSend::onSendF(const Text& report)
 {
-    const Text waiting = MyLocalStorage::getF(waitingKey).text();
+    const Text waiting = LSOManager::get(waitingKey).text();
     if (!netURL || (waiting.isEmpty() && report.isEmpty()))
         return;
     if (!netURL.contains("/SendError?"))
@@ -40,11 +36,15 @@ void MyErrorSend::onSendF(const Text& report)
     const auto onAnswer = [waiting, report](const Value& answer) {
         Console::write(Text("报错上传结果：") + answer.toText());
         // Another report may have been kept, or delivered, since this one was sent.
-        const Text now = MyLocalStorage::getF(waitingKey).text();
-        if (!answer.isAbsent())
-            MyLocalStorage::setF(waitingKey, waiting.isEmpty() ? Value(now) : Value(without(now, waiting)));
-        else if (!report.isEmpty())
-            MyLocalStorage::setF(waitingKey, now.isEmpty() ? report : now + separator + report);
+        const Text now = LSOManager::get(waitingKey).text();
+        if (answer.isAbsent()) {
+            if (!report.isEmpty())
+                LSOManager::put(waitingKey, now.isEmpty() ? report : now + separator + report);
+        } else if (const Text left = without(now, waiting)) {
+            LSOManager::put(waitingKey, left);
+        } else if (now) {
+            LSOManager::del(waitingKey);
+        }
     };
     make<Net_HttpRequest>(netURL, "message=" + all, onAnswer, true);
 }

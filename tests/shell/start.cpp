@@ -1,12 +1,13 @@
+#include "StaticDatas/SData_IP.h"
 #include "device/hand/hand_device.h"
 #include "display/stage.h"
+#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/Controller_Main.h"
+#include "shell/LSOManager.h"
 #include "shell/Main.h"
 #include "shell/MyErrorSend.h"
-#include "shell/MyLocalStorage.h"
 
 #include "device/server.h"
 
@@ -28,6 +29,7 @@ struct Start : testing::Test {
         Console::onLine = nullptr;
     }
 
+    static Text waiting() { return LSOManager::get("报错待上传信息").text(); }
     bool reachesTitle()
     {
         for (int frame = 0; frame < 150; ++frame) {
@@ -62,9 +64,8 @@ TEST_F(Start, LeavesNothingBehindWhenItIsRepeated)
 
 TEST_F(Start, KeepsReportsUntilTheyAreDelivered)
 {
-    const auto waiting = [] { return MyLocalStorage::getF("报错待上传信息").text(); };
     device.step();
-    MyLocalStorage::setF("报错待上传信息", nullptr);
+    LSOManager::del("报错待上传信息");
     MyErrorSend::netURL = "http://127.0.0.1:1"; // Nobody is there.
     MyErrorSend::onSendF("一");
     device.step(3);
@@ -90,4 +91,21 @@ TEST_F(Start, KeepsReportsUntilTheyAreDelivered)
     EXPECT_TRUE(received.ends_with("message=一\n--------------\n二\n--------------\n三")) << received;
     EXPECT_FALSE(waiting().contains("一")) << "what was delivered goes";
     EXPECT_TRUE(waiting().contains("四")) << "what was not stays";
+}
+
+TEST_F(Start, ReportsTheAccountAndNoPassword)
+{
+    device.step();
+    LSOManager::del("报错待上传信息");
+    LSOManager::put("账号密码", record({ { "账号", "hero" } }));
+    LSOManager::setItem_Encrypted("账号密码", make<Bytes>("geheim"));
+    SData_IP::getInstance()->Dic = record({ { "ip", "127.0.0.1" }, { "端口2", 1 } }); // Nobody is there.
+    for (const char* kind : { "AND", "IOS" }) {
+        Config::MainDevice = kind;
+        Main::uncatchErrorF(Text("broken on ") + kind);
+    }
+    device.step(3);
+    EXPECT_TRUE(waiting().contains("broken on AND\n账号==hero，Ver5.1.1，")) << waiting().view();
+    EXPECT_TRUE(waiting().contains("broken on IOS\n账号==hero，Ver5.1.1，")) << waiting().view();
+    EXPECT_FALSE(waiting().contains("geheim"));
 }
