@@ -7,6 +7,7 @@
 #include "net/MgsSocket.h"
 #include "object/console.h"
 #include "object/date.h"
+#include "object/statics.h"
 #include "script/parser/Script.h"
 #include "shell/Config.h"
 #include "shell/Config_FunAPP.h"
@@ -21,7 +22,12 @@
 #include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/AlertWindow.h"
 
+#include <set>
+
 REFLECT(Main, Sprite, uncatchErrorF);
+
+static std::set<std::string, std::less<>> reported;
+static const Statics statics(Lifetime::Restart, reported);
 
 void Main::construct()
 {
@@ -63,6 +69,8 @@ void Main::uncatchErrorF(const Text& error)
     Console::write("未处理的错误：" + error);
     if (MainManager::_instence)
         MainManager::_instence->clearF();
+    if (!reported.insert(error.string()).second)
+        return; // What fails in every frame is shown and sent once.
     AlertWindow::showSimpleF("游戏出现意外错误，请重新启动！", record({ { "title", "哎呀出错了" } }),
         bind<Config, &Config::onRestart>(), nullptr, false, nullptr, nullptr, false, true);
 

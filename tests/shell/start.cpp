@@ -8,6 +8,7 @@
 #include "shell/LSOManager.h"
 #include "shell/Main.h"
 #include "shell/MyErrorSend.h"
+#include "ui/MyView/LayerGpuManager.h"
 
 #include "device/server.h"
 
@@ -91,6 +92,22 @@ TEST_F(Start, KeepsReportsUntilTheyAreDelivered)
     EXPECT_TRUE(received.ends_with("message=一\n--------------\n二\n--------------\n三")) << received;
     EXPECT_FALSE(waiting().contains("一")) << "what was delivered goes";
     EXPECT_TRUE(waiting().contains("四")) << "what was not stays";
+}
+
+TEST_F(Start, TellsOnceWhatFailsInEveryFrame)
+{
+    ASSERT_TRUE(reachesTitle());
+    LSOManager::del("报错待上传信息");
+    SData_IP::getInstance()->Dic = record({ { "ip", "127.0.0.1" }, { "端口2", 1 } }); // Nobody is there.
+    const Ref<Sprite> top = LayerGpuManager::instance->LayerTop;
+    const int before = top->numChildren();
+    const Function fails = [] { throw Error("broken"); };
+    Config::NowGpu->stage->addEventListener(Event::ENTER_FRAME, fails);
+    device.step(10);
+    EXPECT_EQ(top->numChildren(), before + 1) << "one dialog";
+    EXPECT_TRUE(waiting().startsWith("broken"));
+    EXPECT_FALSE(waiting().contains("-----")) << "one report";
+    Config::NowGpu->stage->removeEventListener(Event::ENTER_FRAME, fails);
 }
 
 TEST_F(Start, ReportsTheAccountAndNoPassword)
