@@ -6,8 +6,8 @@
 #include "display/renderer.h"
 #include "display/stage.h"
 #include "net/MgsSocket.h"
+#include "object/console.h"
 #include "object/statics.h"
-#include "shell/Console.h"
 #include "shell/MainManager.h"
 #include "shell/SoundManagerMy.h"
 #include "ui/MyView/LayerGpuManager.h"
@@ -26,6 +26,7 @@ public:
     static void onTurn();
     static void resume();
     static void check();
+    static void uncover();
 
     static inline Function whenUp;
     static inline Function whenBack; // The phone wants it called once the display is back after a payment.
@@ -158,6 +159,8 @@ void Config::closeGpu()
         MySourceManager::instance->destroyF();
     if (const Ref<GpuDisplay> display = std::exchange(NowGpu, nullptr))
         display->dispose();
+    DisplayEvents::uncover(); // What it had lost is gone with it.
+    count丢失 = 0;
     LayerManager::getInstence()->onResizeF();
 }
 
@@ -235,6 +238,13 @@ void DisplayEvents::onTexturesLost()
         LayerGpuManager::instance->visible(false);
 }
 
+void DisplayEvents::uncover()
+{
+    isRecoveryForced = false;
+    if (const Ref<DisplayObject> former = std::exchange(cover, nullptr))
+        former->removeFromParent(true);
+}
+
 void Config::onRecoverTextureF(const Value& atOnce)
 {
     const Function forced = bind<DisplayEvents, &DisplayEvents::onForcedRecovery>();
@@ -244,11 +254,8 @@ void Config::onRecoverTextureF(const Value& atOnce)
             MainManager::getInstence()->add_delayFunction(forced, playSpeedTrue * 5);
         return;
     }
-    if (const Ref<DisplayObject> cover = std::exchange(DisplayEvents::cover, nullptr)) {
-        cover->removeFromParent(true);
-        MainManager::getInstence()->remove_delayFunction(forced);
-        DisplayEvents::isRecoveryForced = false;
-    }
+    DisplayEvents::uncover();
+    MainManager::getInstence()->remove_delayFunction(forced);
     if (LayerGpuManager::instance && !LayerGpuManager::instance->visible()) {
         LayerGpuManager::instance->visible(true);
         AlertWindow::onRecoverF();

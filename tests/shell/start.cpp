@@ -7,8 +7,10 @@
 #include "shell/Controller_Main.h"
 #include "shell/LSOManager.h"
 #include "shell/Main.h"
+#include "shell/MainManager.h"
 #include "shell/MyErrorSend.h"
 #include "ui/MyView/LayerGpuManager.h"
+#include "ui/MyView/LayerManager.h"
 
 #include "device/server.h"
 
@@ -92,6 +94,26 @@ TEST_F(Start, KeepsReportsUntilTheyAreDelivered)
     EXPECT_TRUE(received.ends_with("message=一\n--------------\n二\n--------------\n三")) << received;
     EXPECT_FALSE(waiting().contains("一")) << "what was delivered goes";
     EXPECT_TRUE(waiting().contains("四")) << "what was not stays";
+}
+
+TEST_F(Start, CoversLostTexturesAlsoAfterARestart)
+{
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(reachesTitle());
+        const Ref<MyEventManager> hub = MainManager::getInstence()->MEM;
+        const Ref<Sprite> top = LayerManager::getInstence()->topLayer;
+        const int before = top->numChildren();
+        hub->dispatchF("纹理丢失");
+        EXPECT_EQ(top->numChildren(), before + 1);
+        EXPECT_FALSE(LayerGpuManager::instance->visible());
+        if (round == 0) {
+            Config::onRestart(); // In the middle of it.
+            continue;
+        }
+        hub->dispatchF("纹理恢复");
+        EXPECT_EQ(top->numChildren(), before);
+        EXPECT_TRUE(LayerGpuManager::instance->visible());
+    }
 }
 
 TEST_F(Start, TellsOnceWhatFailsInEveryFrame)
