@@ -178,3 +178,19 @@ TEST(Areas, HoldPoints)
     EXPECT_TRUE(square->hitTest(other, 10, 10));
     EXPECT_FALSE(square->hitTest(other, 11, 0));
 }
+
+TEST_F(Touches, EndWithTheirTracker)
+{
+    const int before = classOf<MyMouseEventGpu>().live;
+    for (const char* end : { "down事件", "up事件" }) {
+        const Ref<Quad> quad = make<Quad>(100, 50);
+        display->stage->addChild(quad);
+        Ref<MyMouseEventGpu> tracker = make<MyMouseEventGpu>(quad);
+        tracker->setValue("滑动", note("slide"));
+        tracker->setValue("点击", note("click"));
+        tracker->setValue(end, Function([&] { std::exchange(tracker, nullptr)->destroyF(); }));
+        EXPECT_EQ(play("p10,10 u ."), "") << end;
+        quad->removeFromParent(true);
+    }
+    EXPECT_EQ(classOf<MyMouseEventGpu>().live, before) << "and the frame loop lets go of it";
+}

@@ -101,7 +101,7 @@ void MyMouseEventGpu::onPress(const TouchPoint& touch)
         if (const Function down = Dic_Click->fun_down)
             down(nowLocalXY);
     }
-    if (Dic_Slide) {
+    if (Dic_Slide && !isRetired()) {
         Dic_Slide->开始移动 = false;
         Dic_Slide->x速度 = Dic_Slide->y速度 = Dic_Slide->计时 = 0;
         MainManager::getInstence()->addEnterFrameFun(bind<&MyMouseEventGpu::onRest>(this));
@@ -155,11 +155,11 @@ void MyMouseEventGpu::onRelease(const TouchPoint* touch)
         if (const Function up = Dic_Click->fun_up)
             up(place);
         if (const Function clicked = Dic_Click->fun_click;
-            clicked && !hasSlid && Dic_Click->down && !Dic_Click->开始移动)
+            clicked && !isRetired() && !hasSlid && Dic_Click->down && !Dic_Click->开始移动)
             clicked(place);
         Dic_Click->down = Dic_Click->开始移动 = false;
     }
-    if (Dic_Slide) {
+    if (Dic_Slide && !isRetired()) {
         const auto speed
             = [&](double value) { return touch && hasSlid && std::abs(value) >= Dic_Slide->满足滑动速度 ? value : 0; };
         const Ref<Map> report
