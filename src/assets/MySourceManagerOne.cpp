@@ -40,7 +40,10 @@ void MySourceManagerOne::onRealDestroyF() { m_manager->removeTextures(Arr_source
 void MySourceManagerOne::onClearWaite()
 {
     for (const Ref<MySourceManagerOne>& set : std::exchange(s_waiting, {}))
-        set->onRealDestroyF();
+        if (set->m_loadingLists > 0 && !set->m_manager->isRetired())
+            s_waiting.push_back(set); // What is still to come can't be released yet.
+        else
+            set->onRealDestroyF();
 }
 
 void MySourceManagerOne::addSource(
@@ -63,11 +66,13 @@ void MySourceManagerOne::load(const Request& request, Arguments more)
             request.entries->add(entry);
     const int count = request.entries->length();
     Arr_source->items.insert(Arr_source->items.end(), request.entries->items.begin(), request.entries->items.end());
-    // A request that was ended early may still be loading when the next one runs.
-    m_manager->addTexture(request.entries, whileAlive(this, [this, number = ++m_requestCount] {
-        if (m_isBusy && number == m_requestCount)
-            addOver();
-    }));
+    // A request that was ended early may still be loading when the next one runs, or when the set is gone.
+    ++m_loadingLists;
+    m_manager->addTexture(request.entries, [self = Ref(this), number = ++m_requestCount] {
+        --self->m_loadingLists;
+        if (self->m_isBusy && number == self->m_requestCount)
+            self->addOver();
+    });
     // Only now, when this set's entries are counted, so that nothing goes that both need.
     for (std::size_t index = 0; index < s_waiting.size(); ++index)
         Ref(s_waiting[index])->onRemoveSources(Arr_source);

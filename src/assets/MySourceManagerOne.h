@@ -14,7 +14,8 @@ public:
     void construct(); // Throws when there is no asset manager.
     void destroyF(); // The callback does not come any more.
     void onRealDestroyF(); // Releases everything at once.
-    static void onClearWaite(); // The same for all that were destroyed and still wait for the next screen.
+    // The same for all that were destroyed and still wait for the next screen, once the manager is through with them.
+    static void onClearWaite();
 
     // Loads the entries that the set does not have yet; it takes those that it has, and repeated ones, off the list.
     // While the set is loading, further requests wait. `needLoadingMC`: a number shows the loading view with that
@@ -62,6 +63,7 @@ private:
     Ref<MySourceManager> m_manager;
     std::deque<Request> m_requests; // Wait for the one that is loading.
     int m_requestCount = 0;
+    int m_loadingLists = 0; // That the asset manager is not through with, also those of requests that were ended early.
     bool m_isBusy = false;
     bool m_autoClear = true;
     Function m_callback;

@@ -84,6 +84,17 @@ TEST_F(SourceSets, ThatEndWhileTheyLoadLeaveNothingBehind)
     device.step(60);
     EXPECT_EQ(heard, "shop ");
     EXPECT_EQ(loaded(), "Shop ");
+
+    // The same when its turn comes after that of another.
+    const Ref<MySourceManagerOne> window = make<MySourceManagerOne>(), late = make<MySourceManagerOne>();
+    window->addSource(list({ entry("SWF_Default") }), nullptr);
+    late->addSource(list({ entry("SWF_Town") }), hearing("late "));
+    late->destroyF();
+    device.step(60);
+    window->addSource(list({ list({ "none", "json" }) }), nullptr);
+    device.step(60);
+    EXPECT_EQ(loaded(), "Default Shop ");
+    EXPECT_EQ(heard, "shop ");
 }
 
 TEST_F(SourceSets, KeepTheLoadingViewWhenAsked)
