@@ -97,6 +97,12 @@ TEST_F(AtlasLibrary, BuildsSpritesFromTheirRecords)
     EXPECT_FALSE(library->hasSprite("spr_all"));
 }
 
+TEST_F(AtlasLibrary, SurvivesASymbolThatHoldsItself)
+{
+    const Ref<Swf> library = read(R"({"spr":{"spr_a":[)" + child("spr", "spr_a", "again") + "]}}");
+    EXPECT_THROW(library->createSprite("spr_a"), Error);
+}
+
 TEST_F(AtlasLibrary, SetsUpMasksAndAreasFromMetadata)
 {
     const Ref<Swf> library

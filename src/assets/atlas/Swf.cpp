@@ -6,6 +6,7 @@
 #include "display/particle/particle_system.h"
 #include "display/stage.h"
 #include "object/json.h"
+#include "object/stack.h"
 #include "object/statics.h"
 
 #include <numbers>
@@ -103,6 +104,7 @@ Ref<DisplayObject> Swf::createDisplayObject(const Text& name)
 
 Ref<DisplayObject> Swf::create(const Text& type, const Text& name, const Value& data)
 {
+    checkStack(); // A damaged library may have a symbol that holds itself.
     if (type == "img")
         return createImage(name, data);
     if (type == "spr")
