@@ -3,10 +3,10 @@
 #include "device/hand/hand_device.h"
 #include "display/stage.h"
 #include "display/text/text_field.h"
+#include "object/console.h"
 #include "object/statics.h"
 #include "script/parser/Script.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/MainManager.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/MyView/LayerManager.h"
@@ -109,6 +109,17 @@ TEST_F(Dialogs, WaitForEachOther)
     EXPECT_EQ(message(), "三") << "and not the simple one";
     tap(568, 430);
     EXPECT_FALSE(AlertWindow::Instance);
+}
+
+TEST_F(Dialogs, ComeOnTheClassicListWhenTheirSpriteIsDamaged)
+{
+    AlertWindow::STR_UrlWindow = "spr_LoadSmall"; // It has no place for the message.
+    AlertWindow::showF("一", nullptr, note("ok"));
+    device.step(40);
+    AlertWindow::STR_UrlWindow = "spr_AlertWin";
+    EXPECT_EQ(textOf("t1", LayerManager::getInstence()->topLayer), "一");
+    tap(568, 430);
+    EXPECT_EQ(heard, "ok ");
 }
 
 TEST_F(Dialogs, StayAliveWhenACallbackThrows)

@@ -145,6 +145,7 @@ void AlertWindow::open(const Request& request, bool isSimple, bool 强制org, bo
 
 void AlertWindow::build()
 {
+    constexpr int mostFailures = 5;
     if (Config::NowGpu && MySourceManager::instance && !m_isClassic)
         try {
             if (initGpuVer())
@@ -152,8 +153,8 @@ void AlertWindow::build()
         } catch (const std::exception& error) { // Its textures may be on their way back.
             Config::Log({ "弹窗错误:", error.what() });
             clear();
-            MainManager::getInstence()->add_delayFunction(bind<&AlertWindow::build>(this), 5);
-            return;
+            if (++m_failures < mostFailures)
+                return MainManager::getInstence()->add_delayFunction(bind<&AlertWindow::build>(this), 5);
         }
     initOriVer();
 }

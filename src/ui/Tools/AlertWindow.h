@@ -64,6 +64,7 @@ private:
     Request m_request;
     bool m_isClassic = false;
     bool m_isStill = false;
+    int m_failures = 0; // Of the GPU form.
     Ref<Sprite> m_layer;
     Ref<MySourceManagerOne> m_assets;
     Ref<BTNControllerGpu> m_buttons;
