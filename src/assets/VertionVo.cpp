@@ -395,7 +395,13 @@ bool VertionVo::loadScript(const Text& name)
                              .replaced("this.removeChild", "super.removeChild")
                              .replaced("addChild(this);", "addChild(super);");
     Console::write(adapted);
-    Script::LoadFromString(adapted);
+    try {
+        Script::LoadFromString(adapted);
+    } catch (const Error& error) { // The compiled class goes on serving.
+        Config::Log({ name, error.what() });
+        forget(name);
+        return false;
+    }
     m_scripts.insert(name.string());
     return true;
 }

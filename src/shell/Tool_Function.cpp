@@ -44,10 +44,20 @@ Value Tool_Function::onRunFunction(const Value& callback, Arguments arguments)
     return callback.call("runWith", { Tool_ArrayUtils::getNewArrayFromPool(arguments) });
 }
 
+static void reportFailure(const Value& classOrName, const std::exception& error)
+{
+    Config::Log({ "初始化【" + classOrName.toText() + "】类失败！" + error.what() });
+}
+
 Ref<Object> Tool_Function::onNewClass(const Value& classOrName, Arguments arguments)
 {
-    if (const Value object = VertionVo::onNewASCriptClass(classOrName, arguments); !object.isAbsent())
-        return object.object();
+    try {
+        if (const Value object = VertionVo::onNewASCriptClass(classOrName, arguments); !object.isAbsent())
+            return object.object();
+    } catch (const std::exception& error) {
+        reportFailure(classOrName, error);
+        return nullptr;
+    }
     return onNewClass_NoVer(classOrName, Tool_ArrayUtils::getNewArrayFromPool(arguments));
 }
 
@@ -60,7 +70,7 @@ Ref<Object> Tool_Function::onNewClass_NoVer(const Value& classOrName, const Ref<
     try {
         return type->create(arguments ? Arguments(arguments->items) : Arguments());
     } catch (const std::exception& error) {
-        Config::Log({ "初始化【" + classOrName.toText() + "】类失败！" + error.what() });
+        reportFailure(classOrName, error);
         return nullptr;
     }
 }

@@ -4,6 +4,7 @@
 #include "display/bitmap.h"
 #include "object/statics.h"
 #include "shell/Config.h"
+#include "shell/Tool_Function.h"
 
 #include <gtest/gtest.h>
 
@@ -114,6 +115,11 @@ TEST_F(Versions, PutAScriptObjectInPlaceOfAClass)
     versions->changeVertion("ViewClass_Other", 1); // Its source is missing.
     EXPECT_EQ(VertionVo::onNewASCriptClass("ViewClass_Other", {}), nullptr);
     EXPECT_EQ(VertionVo::onNewASCriptClass(5, {}), nullptr);
+
+    versions->change代码资源("Sprite", "class Sprite { function ");
+    versions->changeVertion("Sprite", 1);
+    EXPECT_TRUE(Value(Tool_Function::onNewClass("Sprite")).as<Sprite>()) << "a damaged script replaces nothing";
+    EXPECT_EQ(versions->getVertion("Sprite"), 0);
 }
 
 TEST_F(Versions, KeepPictures)
