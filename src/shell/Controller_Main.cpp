@@ -2,9 +2,10 @@
 
 #include "display/stage.h"
 #include "net/MgsSocket.h"
+#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
+#include "shell/Keyboard.h"
 #include "shell/MainManager.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
@@ -16,8 +17,6 @@ Ref<Controller_Main> Controller_Main::instance;
 static const Statics statics(Lifetime::Restart, [] { Controller_Main::destroyF(); });
 
 namespace {
-
-constexpr int backKey = 16777238;
 
 struct Screens {
     const char* event; // With "_进入" or "_离开" behind it.
@@ -46,7 +45,7 @@ void Controller_Main::construct()
         meo->addListenerF(Text(event) + "_离开", bind<&Controller_Main::on离开F>(this), key);
     }
     mailModel = make<MailModel>();
-    mkm->stopEventMop(backKey);
+    mkm->stopEventMop(Keyboard::BACK);
     mkm->addFunctionListener(nullptr, bind<&Controller_Main::onKey>(this));
 }
 
@@ -85,16 +84,16 @@ void Controller_Main::on离开F(const Text& key)
 void Controller_Main::onKey(int code)
 {
     switch (code) {
-    case backKey:
+    case Keyboard::BACK:
         onBack();
         break;
-    case 36:
+    case Keyboard::HOME: // The others are for developers.
         MgsSocket::getInstance()->closeSocket();
-        break; // Home, End and Page Up are for developers.
-    case 35:
+        break;
+    case Keyboard::END:
         Screen::current().loseContext();
         break;
-    case 33:
+    case Keyboard::PAGE_UP:
         Config::onRestart();
         break;
     }

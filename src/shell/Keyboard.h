@@ -4,7 +4,7 @@
 
 #include "object/class.h"
 
-class Keyboard final : public Object {
+class Keyboard : public Object {
 public:
     static constexpr int BACKSPACE = 8, TAB = 9, ENTER = 13, COMMAND = 15, SHIFT = 16, CONTROL = 17, ALTERNATE = 18,
                          CAPS_LOCK = 20, NUMPAD = 21, ESCAPE = 27, SPACE = 32, PAGE_UP = 33, PAGE_DOWN = 34, END = 35,
@@ -22,7 +22,12 @@ public:
                          F10 = 121, F11 = 122, F12 = 123, F13 = 124, F14 = 125, F15 = 126;
     static constexpr int SEMICOLON = 186, EQUAL = 187, COMMA = 188, MINUS = 189, PERIOD = 190, SLASH = 191,
                          BACKQUOTE = 192, LEFTBRACKET = 219, BACKSLASH = 220, RIGHTBRACKET = 221, QUOTE = 222;
+    static constexpr int BACK = 16777238; // Of a phone.
 };
+
+class MyKeyboard final : public Keyboard { }; // Scripts know it by this name, too.
 
 template <>
 Class& classOf<Keyboard>();
+template <>
+Class& classOf<MyKeyboard>();
