@@ -1,4 +1,4 @@
-// The classes of buffs, skills and equipment that tables create. What stands here for one gives way to the client's own
+// The classes of buffs and skills that tables create. What stands here for one gives way to the client's own
 // as soon as there is one.
 
 #pragma once
