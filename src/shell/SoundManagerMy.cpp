@@ -13,7 +13,7 @@ static const Statics statics(Lifetime::Restart, [] {
     if (SoundManagerMy::instance)
         SoundManagerMy::instance->destroyF();
 });
-static const Statics settings(Lifetime::Run, SoundManagerMy::soundVal);
+static const Statics settings(Lifetime::Run, SoundManagerMy::soundVal, SoundManagerMy::lastError);
 
 Ref<SoundManagerMy> SoundManagerMy::getInstance()
 {

@@ -1,9 +1,9 @@
 #include "assets/atlas/SwfSprite.h"
 #include "display/quad.h"
+#include "object/console.h"
 #include "object/json.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/Tool_Function.h"
 #include "ui/Tools/Tool_ViewFit.h"
 

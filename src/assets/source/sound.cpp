@@ -1,8 +1,8 @@
 // Sounds, which the sound manager keeps.
 
 #include "assets/MySourceManager.h"
+#include "object/console.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/SoundManagerMy.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "assets/MySourceManager.h"
 #include "display/stage.h"
+#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/Tool_ObjUtils.h"
 
 REFLECT(MyViewEffect, Object, timeDefault);

@@ -25,7 +25,6 @@ void BTN_Original::destroyF()
     if (const Ref<DisplayObject> clip = std::exchange(m_clip, nullptr))
         Tool_ObjUtils::destroyOrgSpr(clip);
     Tool_ObjUtils::destroyOrgSpr(this);
-    m_area = nullptr; // It holds the button.
     retire();
 }
 

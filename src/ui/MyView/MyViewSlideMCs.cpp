@@ -1,8 +1,8 @@
 #include "ui/MyView/MyViewSlideMCs.h"
 
 #include "assets/MySourceManager.h"
+#include "object/console.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 

@@ -98,9 +98,7 @@ void AlertSmall::onStayed()
         targets->add(target);
         steps->add((target.number() - Value(m_clip)[name].number()) / std::max(frames, 1));
     }
-    const Ref<MyTween> tween = make<MyTween>(m_clip, bind<&AlertSmall::clickF>(this));
-    tween->init指定参数Change(names, targets, steps);
-    MainManager::getInstence()->MTM->newTween(m_clip, tween);
+    make<MyTween>(m_clip, bind<&AlertSmall::clickF>(this))->init指定参数Change(names, targets, steps);
 }
 
 void AlertSmall::destroyF()

@@ -2,8 +2,8 @@
 
 #include "assets/VertionVo.h"
 #include "device/crypto.h"
+#include "object/console.h"
 #include "script/parser/Script.h"
-#include "shell/Console.h"
 #include "shell/Tool_ObjUtils.h"
 
 REFLECT(MyAscriptClass, Object, runFunction, getFunReturn, hasFunction, runStaticFun, getStaticValue, setStaticValue,

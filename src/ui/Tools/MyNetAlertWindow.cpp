@@ -1,6 +1,6 @@
 #include "ui/Tools/MyNetAlertWindow.h"
 
-#include "shell/Console.h"
+#include "object/console.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/AlertWindow.h"

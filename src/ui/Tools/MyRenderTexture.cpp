@@ -1,7 +1,7 @@
 #include "ui/Tools/MyRenderTexture.h"
 
 #include "display/quad.h"
-#include "shell/Console.h"
+#include "object/console.h"
 
 REFLECT(MyRenderTexture, RenderTexture, add纹理恢复方法, addTexture, addTextureFromDisplayobject, getTexture,
     getTextures, getNames);

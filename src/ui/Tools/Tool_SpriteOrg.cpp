@@ -2,6 +2,7 @@
 
 #include "shell/Config.h"
 #include "ui/MyView/BTN_Original.h"
+#include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(Tool_SpriteOrg, Object, on适配满屏, on居中对齐, on替换父类, getBtn);
 
@@ -65,13 +66,7 @@ void Tool_SpriteOrg::on居中对齐(const Ref<DisplayObject>& object, const Ref<
 
 void Tool_SpriteOrg::on替换父类(const Ref<Container>& parent, const Ref<DisplayObject>& child)
 {
-    parent->x(child->x());
-    parent->y(child->y());
-    child->x(0);
-    child->y(0);
-    if (const Ref<Container> former = child->parent())
-        former->addChildAt(parent, former->getChildIndex(child));
-    parent->addChild(child);
+    Tool_SpriteUtils::onAddchild_ChangeParent(parent, child);
 }
 
 Ref<BTN_Original> Tool_SpriteOrg::getBtn(const Ref<Container>& sprite, const Text& name)

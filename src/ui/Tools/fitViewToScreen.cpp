@@ -1,8 +1,8 @@
 #include "ui/Tools/fitViewToScreen.h"
 
 #include "assets/atlas/SwfSprite.h"
+#include "object/console.h"
 #include "shell/Config.h"
-#include "shell/Console.h"
 #include "shell/Tool_Function.h"
 #include "ui/Tools/LayoutFit.h"
 

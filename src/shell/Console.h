@@ -1,1 +1,0 @@
-#include "object/console.h" // It has moved there.
