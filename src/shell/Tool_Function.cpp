@@ -16,9 +16,9 @@
 #include "shell/Tool_ArrayUtils.h"
 #include "shell/Tool_BitmapData.h"
 #include "shell/Tool_ObjUtils.h"
+#include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/Tool_ViewFit.h"
 #include "ui/Tools/fitViewToScreen.h"
-#include "ui/Tools/AlertWindow.h"
 
 #include <numbers>
 

@@ -20,18 +20,14 @@ public:
     void dispose() override;
     void addedToStageF() { setValue("rec", m_viewport); }
 
-    // What it shows:   "rec" the viewport; the layer starts where it is now. "x滑动", "y滑动", "回弹" whether it moves
-    // across,
-    //                  down and beyond its ends. "改变x", "改变y" scroll. "暂停" pauses.
-    // Its parts:       "滑动条" a MyScoll. "底层" what lies at the bottom. "透明图" an image there that takes the
-    // touches
-    //                  between the rows. "控制元件" something else that takes the touches.
-    // Its buttons:     "按钮集" [rows, callback], "按钮集2" [rows, other buttons, callback, other callback, rows to
-    // list];
-    //                  callbacks get the index. "按钮集自动清理": they go with the list.
-    // What it tells:   "移动事件" after each move, "down事件", "点击事件" a touch between the buttons, with the place
-    // on the
-    //                  layer. "停止冒泡" keeps its touches from all that lies behind.
+    // What it shows: "rec" the viewport (the layer then starts where it is now); "x滑动", "y滑动" and "回弹" whether it
+    //     moves across, down and beyond its ends; "改变x" and "改变y" scroll; "暂停" pauses.
+    // Its parts: "滑动条" a MyScoll; "底层" what lies at the bottom; "透明图" an image there that takes the touches
+    //     between the rows; "控制元件" something else that takes the touches.
+    // Its buttons: "按钮集" [rows, callback]; "按钮集2" [rows, other buttons, callback, other callback, rows to list];
+    //     callbacks get the index. "按钮集自动清理": they go with the list.
+    // What it tells: "移动事件" after each move; "down事件"; "点击事件" a touch between the buttons, with its place on
+    //     the layer. "停止冒泡" keeps its touches from all that lies behind.
     void setValue(const Text& key, const Value& value = nullptr);
     Value getValue(const Text& name) { return Value(this)[name]; }
     void setButtons(const Ref<List>& entries, const Value& callback, const Ref<List>& rows);
