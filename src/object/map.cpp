@@ -10,11 +10,9 @@ namespace {
 
 constexpr std::size_t smallSize = 8; // Up to here a walk over the entries beats a table.
 
-std::uint32_t hashOf(double number)
-{
-    const std::uint64_t bits = std::bit_cast<std::uint64_t>(number + 0.0) * 0x9E3779B97F4A7C15u;
-    return static_cast<std::uint32_t>(bits >> 32) | 1;
-}
+std::uint32_t mixed(std::uint64_t bits) { return static_cast<std::uint32_t>(bits * 0x9E3779B97F4A7C15u >> 32) | 1; }
+std::uint32_t hashOf(double number) { return mixed(std::bit_cast<std::uint64_t>(number + 0.0)); }
+std::uint32_t hashOf(const Object* object) { return mixed(reinterpret_cast<std::uintptr_t>(object)); }
 
 // Whether the text is exactly how its number is written, and so names the same entry as that number.
 bool spellsNumber(std::string_view text, double& number)
@@ -89,9 +87,7 @@ Map::Lookup::Lookup(const Value& key)
         kind = Value::Kind::Object;
         object = key.object();
         // Every mention of a bound method is an object of its own, and equal to the others.
-        hash = static_cast<std::uint32_t>(
-                   std::hash<const void*>()(key.function() ? key.function().receiver() : key.object()))
-            | 1;
+        hash = hashOf(key.function() ? key.function().receiver() : key.object());
         break;
     default:
         *this = Lookup(key.isBoolean() ? key ? "true" : "false" : key.isUndefined() ? "undefined" : "null");
@@ -104,8 +100,9 @@ bool Map::matches(const Entry& entry, const Lookup& key)
         return false;
     if (key.kind == Value::Kind::Object)
         return entry.key == Value(const_cast<Object*>(key.object));
-    if (key.kind == Value::Kind::Text)
-        return entry.key.isText() && entry.key.view() == key.text;
+    if (key.kind == Value::Kind::Text) // A dictionary may also hold null, a Boolean or NaN, which go by their words.
+        return entry.key.isText() ? entry.key.view() == key.text
+                                  : !entry.key.isObject() && entry.key.toText() == key.text;
     const Lookup own(entry.key);
     return own.kind == key.kind && own.number == key.number;
 }
@@ -171,7 +168,10 @@ void Map::set(const Value& key, Value value)
 void Map::rebuild()
 {
     std::erase_if(m_entries, [](const Entry& entry) { return entry.isGone; });
-    m_places.assign(std::bit_ceil(m_entries.size() * 4), 0);
+    m_places.clear();
+    if (m_entries.size() <= smallSize)
+        return;
+    m_places.resize(std::bit_ceil(m_entries.size() * 4));
     for (std::size_t index = 0; index < m_entries.size(); ++index) {
         std::size_t place = m_entries[index].hash;
         while (m_places[place &= m_places.size() - 1])

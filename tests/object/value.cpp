@@ -70,6 +70,33 @@ TEST(Map, KeepsTheOrderOfInsertion)
     EXPECT_TRUE(map->get(2).isUndefined());
 }
 
+TEST(Map, FindsItsEntriesHoweverItGrewAndShrank)
+{
+    const Ref<Map> map = dictionary();
+    int next = 0; // Beside an entry that stays, so that gaps are left behind.
+    for (const int count : { 8, 9, 20, 3, 8, 8, 40, 8, 1, 9 }) {
+        for (int index = 0; index < count; ++index)
+            map->set("key" + std::to_string(next + index), index);
+        EXPECT_TRUE(map->get("nothing").isUndefined());
+        for (int index = 0; index < count; ++index)
+            EXPECT_EQ(map->get("key" + std::to_string(next + index)), index);
+        for (int index = 1; index < count; ++index)
+            EXPECT_TRUE(map->remove("key" + std::to_string(next + index)));
+        next += count;
+    }
+    EXPECT_EQ(map->size(), 10);
+}
+
+TEST(Map, HasOneEntryForEachKindOfNothing)
+{
+    const Ref<Map> map = dictionary();
+    for (int round = 0; round < 2; ++round)
+        for (const Value& key : std::initializer_list<Value>{ nullptr, Value(), true, NAN })
+            map->set(key, round);
+    EXPECT_EQ(map->size(), 4);
+    EXPECT_EQ(map->get(Value(nullptr)), 1);
+}
+
 TEST(Map, CanBeEmptiedDuringAWalk)
 {
     const Ref<Map> map = record({ { "a", 1 }, { "b", 2 }, { "c", 3 } });
