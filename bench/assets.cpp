@@ -40,7 +40,7 @@ void playClips(benchmark::State& state)
     const std::string document = "{\"img\":{" + images + "},\"mc\":{\"mc\":{\"loop\":true,\"labels\":[],\"frames\":["
         + places + "],\"objCount\":{" + counts + "}}}}";
     Ref<Swf> library;
-    make<Swf>(Bytes::of(deflate(document)), store, [&](const Ref<Swf>& made) { library = made; });
+    make<Swf>(make<Bytes>(deflate(document)), store, [&](const Ref<Swf>& made) { library = made; });
     for (int clip = 0; clip < clips; ++clip)
         display->stage->addChild(library->createMovieClip("mc"));
 

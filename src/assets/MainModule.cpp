@@ -51,7 +51,7 @@ static void skipFiller(std::string_view& bytes)
 
 void MainModule::write(const Text& name, std::string_view module, std::string_view signature)
 {
-    std::string file = makeFiller() + serialize(Bytes::of(std::string(module)));
+    std::string file = makeFiller() + serialize(make<Bytes>(std::string(module)));
     Device::current().files().write(Storage::pathOf(name + ending), file.append(signature));
 }
 

@@ -38,7 +38,7 @@ void Net_UpdataSource::construct(
     const Ref<Net_UpdataSource> self(this);
     request.onProgress = [self](double loaded, double total) { self->onProgress(loaded, total); };
     request.onDone = [self](std::string body) {
-        self->received = Bytes::of(std::move(body));
+        self->received = make<Bytes>(std::move(body));
         self->finish(self->read(self->received));
     };
     request.onFailure = [self](const std::string& reason) {

@@ -53,7 +53,7 @@ Value StoredPicture::unpack(std::string bytes)
             width = width << 8 | static_cast<unsigned char>(byte);
         rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
         if (width == 0)
-            return rest.empty() ? nullptr : Value(Bytes::of(std::string(rest)));
+            return rest.empty() ? nullptr : Value(make<Bytes>(std::string(rest)));
         const std::size_t height = rest.size() / 4 / width;
         if (width > Bitmap::largest || height == 0 || height > Bitmap::largest)
             return nullptr;

@@ -235,7 +235,7 @@ void VertionVo::changePNG资源(const Text& name, const Value& picture)
 Ref<Bytes> VertionVo::getSWF_Bytes(const Text& name) const
 {
     std::optional<std::string> bytes = stored(getSWF地址(name) + name + ".bytes");
-    return bytes ? Bytes::of(std::move(*bytes)) : nullptr;
+    return bytes ? make<Bytes>(std::move(*bytes)) : nullptr;
 }
 
 Text VertionVo::getSWF_XML(const Text& name) const { return Storage::read(getSWF地址(name) + name + ".xml").text(); }
@@ -314,7 +314,7 @@ struct VertionVo::PageInstall : std::enable_shared_from_this<PageInstall> {
         const auto self = shared_from_this();
         Device::current().files().readLater(folder + "/" + file, [self, page](std::optional<std::string> archive) {
             if (archive)
-                self->install(page, Bytes::of(std::move(*archive)));
+                self->install(page, make<Bytes>(std::move(*archive)));
             else
                 self->fail("它无法读取");
         });

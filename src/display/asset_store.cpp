@@ -95,7 +95,7 @@ void AssetStore::file(const std::shared_ptr<Loading>& loading, const std::string
     else if (path.ends_with(".png") || path.ends_with(".jpg") || path.ends_with(".atf"))
         loading->fail(path, "it is no picture");
     else
-        addByteArray(nameOf(path), make<Bytes>(bytes));
+        addByteArray(nameOf(path), make<Bytes>(std::move(bytes)));
     finish(loading);
 }
 

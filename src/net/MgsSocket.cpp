@@ -118,16 +118,14 @@ void MgsSocket::takeData(std::string_view bytes)
 {
     m_frames.add(bytes);
     closeOnDamage([this] {
-        while (auto frame = m_frames.next()) {
-            std::string_view start = *frame;
-            const int command = takeNumber<std::uint16_t>(start);
+        while (const auto frame = m_frames.next()) {
+            std::string_view rest = *frame;
+            const int command = takeNumber<std::uint16_t>(rest);
             if (command == CMDHeart) {
                 make<Net_SocketCMD>(CMDHeart, false, false)->sendF(false);
                 continue;
             }
-            const Ref<Bytes> payload = make<Bytes>();
-            payload->data = std::move(frame->erase(0, 2));
-            receive({ command, payload });
+            receive({ command, make<Bytes>(std::string(rest)) });
         }
     });
 }

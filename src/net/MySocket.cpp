@@ -57,17 +57,16 @@ void MySocket::takeData(std::string_view bytes)
     const Ref<MySocket> self(this);
     m_frames.add(bytes);
     try {
-        while (auto frame = m_frames.next()) {
-            const Ref<Bytes> payload = make<Bytes>();
+        while (const auto frame = m_frames.next()) {
             if (!is独立) {
                 payload->data = std::move(*frame);
                 if (const Function callback = Fun数据)
-                    callback(payload);
+                    callback(make<Bytes>(*frame));
                 continue;
             }
-            std::string_view start = *frame;
-            const int command = takeNumber<std::uint16_t>(start);
-            payload->data = std::move(frame->erase(0, 2));
+            std::string_view rest = *frame;
+            const int command = takeNumber<std::uint16_t>(rest);
+            const Message message{ command, make<Bytes>(std::string(rest)) };
             if (command == m_lastCommand)
                 m_lastCommand = -1;
             if (m_isPaused)

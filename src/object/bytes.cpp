@@ -2,13 +2,6 @@
 
 REFLECT(Bytes, Object, readonly(length), position);
 
-Ref<Bytes> Bytes::of(std::string data)
-{
-    const Ref<Bytes> bytes = make<Bytes>();
-    bytes->data = std::move(data);
-    return bytes;
-}
-
 Text Bytes::text() const
 {
     std::string_view rest = data;

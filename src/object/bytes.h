@@ -6,8 +6,8 @@
 
 class Bytes : public Object {
 public:
-    void construct(const Text& bytes = "") { data = bytes.view(); }
-    static Ref<Bytes> of(std::string data);
+    void construct() { }
+    void construct(std::string bytes) { data = std::move(bytes); }
     Text text() const; // Read as UTF-8, without a byte-order mark.
     int length() const { return static_cast<int>(data.size()); }
 

@@ -185,7 +185,7 @@ public:
             m_objects.push_back(Date::at(real()));
             return m_objects.back();
         case NewBytes:
-            m_objects.push_back(make<Bytes>(Text(take(count()))));
+            m_objects.push_back(make<Bytes>(std::string(take(count()))));
             return m_objects.back();
         default:
             fail();

@@ -44,7 +44,7 @@ void MyLoader::construct(const Text& type, const Value& addressOrBytes, const Fu
             pathOf(addressOrBytes.text()), [self, kind](std::optional<std::string> data) {
                 if (!data)
                     return self->deliver(nullptr);
-                const Ref<Bytes> bytes = Bytes::of(std::move(*data));
+                const Ref<Bytes> bytes = make<Bytes>(std::move(*data));
                 self->deliver(kind == TypePIC ? pictureOf(bytes) : kind == TypeByte ? Value(bytes) : bytes->text());
             });
     }

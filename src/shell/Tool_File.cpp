@@ -19,7 +19,7 @@ static Ref<Bytes> readWhole(const Text& path)
     std::optional<std::string> bytes = Device::current().files().read(path.string());
     if (!bytes)
         throw FileError("Can't read " + path.string(), false);
-    return Bytes::of(std::move(*bytes));
+    return make<Bytes>(std::move(*bytes));
 }
 
 bool Tool_File::have文件(const Text& path, bool force, bool inStorage)
@@ -86,7 +86,7 @@ Text Tool_File::onGetStringFromFile(const Text& path, bool isWhole)
     const std::size_t length = byte(0) << 8 | byte(1);
     if (data.size() < 2 + length)
         throw Error(path.string() + " ends within its text");
-    return Bytes::of(data.substr(2, length))->text();
+    return make<Bytes>(data.substr(2, length))->text();
 }
 
 void Tool_File::getBitmapFromFile(const Text& path, const Function& callback)
@@ -101,7 +101,7 @@ void Tool_File::getByteArrayFromFile(const Text& path, const Value& callback, bo
         return;
     }
     Device::current().files().readLater(path.string(), [callback](std::optional<std::string> bytes) {
-        Tool_Function::onRunFunction(callback, { bytes ? Bytes::of(std::move(*bytes)) : nullptr });
+        Tool_Function::onRunFunction(callback, { bytes ? make<Bytes>(std::move(*bytes)) : nullptr });
     });
 }
 

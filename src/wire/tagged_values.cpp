@@ -169,9 +169,7 @@ Value TaggedReader::bytes()
     const int length = next().integer();
     if (length < 0)
         throw DamagedData("a byte string of negative length");
-    const Ref<Bytes> raw = make<Bytes>();
-    raw->data = takeBytes(m_rest, length);
-    return raw;
+    return make<Bytes>(std::string(takeBytes(m_rest, length)));
 }
 
 int TaggedReader::count()

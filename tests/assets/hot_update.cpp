@@ -430,7 +430,7 @@ TEST_F(Updates, ThatCanNotBeReadGiveWayToThePackage)
 
 TEST_F(Updates, FitTheTexturesOfTheDevice)
 {
-    versions->changeSWF资源("SWF_New", Bytes::of(document()), make<Bitmap>(4096, 8, 0xFF00FF00), parts);
+    versions->changeSWF资源("SWF_New", make<Bytes>(document()), make<Bitmap>(4096, 8, 0xFF00FF00), parts);
     versions->changeVertion("SWF_New", 6);
     Config::is4096 = false;
     load({ list({ "SWF_New", "swf" }) });

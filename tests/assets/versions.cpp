@@ -138,7 +138,7 @@ TEST_F(Versions, KeepPictures)
     ASSERT_TRUE(same);
     EXPECT_EQ(same->height(), 10);
     EXPECT_EQ(same->pixel(2, 9), 0x80FF0001);
-    versions->changePNG资源("icon", Bytes::of("packed"));
+    versions->changePNG资源("icon", make<Bytes>("packed"));
     EXPECT_EQ(read().as<Bytes>()->data, "packed");
     device.files().write(path("icon.png"), bitmap->toPng());
     EXPECT_EQ(read().as<Bitmap>()->width(), 3);
@@ -169,7 +169,7 @@ TEST(StoredLibraries, AreWholeAfterTheGameWasKilled)
             HandDevice device({ .storage = folder.path });
             const Ref<VertionVo> versions = VertionVo::getInstance();
             for (double version = versions->getVertion("SWF_Town") + 1;; ++version) {
-                const Ref<Bytes> content = Bytes::of(contentOf(version));
+                const Ref<Bytes> content = make<Bytes>(contentOf(version));
                 versions->changeSWF资源("SWF_Town", content, content, content->text());
                 versions->changeVertion("SWF_Town", version);
                 [[maybe_unused]] const auto written = ::write(ends[1], "", 1);

@@ -45,7 +45,7 @@ TEST_F(Loaders, LoadByTypeAndEnding)
     EXPECT_EQ(load(nullptr, "a.txt"), Value("金"));
     EXPECT_EQ(load("str", pathOf("a.json")), Value("{}"));
     EXPECT_EQ(load(nullptr, "a.json")["length"], Value(2));
-    EXPECT_TRUE(load("bytePic", Bytes::of(*device.files().read(pathOf("a.png")))).as<Image>());
+    EXPECT_TRUE(load("bytePic", make<Bytes>(*device.files().read(pathOf("a.png")))).as<Image>());
     for (const char* address : { "damaged.png", "missing.png", "missing.txt", "../loaders/a.txt", "" })
         EXPECT_EQ(load(nullptr, address), Value(nullptr)) << address;
     EXPECT_EQ(load("bytePic", "a.png"), Value(nullptr));
@@ -93,10 +93,10 @@ TEST_F(Loaders, ReadAndSaveWholeFiles)
     const Text path = device.files().storage() + "/new/a";
     Tool_File::on保存文件(path, 12.5);
     EXPECT_EQ(Tool_File::onGetStringFromFile(path), "12.5");
-    Tool_File::on保存文件(path, Bytes::of(std::string("\0\3金rest", 9)), Tool_File::Type保存_二进制);
+    Tool_File::on保存文件(path, make<Bytes>(std::string("\0\3金rest", 9)), Tool_File::Type保存_二进制);
     EXPECT_EQ(Tool_File::onGetStringFromFile(path, false), "金");
     EXPECT_THROW(Tool_File::on保存文件(path, "text", Tool_File::Type保存_二进制), Error);
-    Tool_File::on保存文件(path, Bytes::of(std::string("\0\3a", 3)), Tool_File::Type保存_二进制);
+    Tool_File::on保存文件(path, make<Bytes>(std::string("\0\3a", 3)), Tool_File::Type保存_二进制);
     EXPECT_THROW(Tool_File::onGetStringFromFile(path, false), Error);
     EXPECT_THROW(Tool_File::onGetStringFromFile("/missing"), FileError);
 
@@ -142,7 +142,7 @@ TEST_F(Loaders, UnpackArchives)
     ASSERT_TRUE(archive);
     const auto unpack = [&](std::string bytes, const char* folder) {
         const Ref<List> told = list();
-        Tool_File::onZipF(Bytes::of(std::move(bytes)), folder, [&](const Value& value) { told->add(value); });
+        Tool_File::onZipF(make<Bytes>(std::move(bytes)), folder, [&](const Value& value) { told->add(value); });
         device.step(5);
         return told->join(" ");
     };

@@ -26,7 +26,7 @@ TEST(Pictures, TravelAsBytes)
     const std::string_view damaged[] = { "", { "\0\0\0\1", 4 }, { "\0\0\0\0\0\0\0\1abcd", 12 },
         { "\x80\0\0\0\0\0\0\1abcd", 12 }, { "\0\0\0\1\0\0\0\1abc", 11 }, { "\0\1\0\0\0\1\0\0abcd", 12 } };
     for (const std::string_view bytes : damaged)
-        EXPECT_FALSE(Tool_BitmapData::on生成BD_FromBytes(Bytes::of(std::string(bytes)))) << bytes.size();
+        EXPECT_FALSE(Tool_BitmapData::on生成BD_FromBytes(make<Bytes>(std::string(bytes)))) << bytes.size();
 }
 
 TEST(Pictures, AreCutAndScaled)

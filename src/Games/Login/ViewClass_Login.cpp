@@ -304,7 +304,7 @@ void ViewClass_Login::netLoginF(const Value& reply)
 void ViewClass_Login::enter(const Value& reply)
 {
     LSOManager::put(SData_Strings::LOCS_账号密码, record({ { "账号", m_texts->getText("txi_账号") } }));
-    LSOManager::setItem_Encrypted(SData_Strings::LOCS_账号密码, make<Bytes>(m_texts->getText("txi_密码")));
+    LSOManager::setItem_Encrypted(SData_Strings::LOCS_账号密码, make<Bytes>(m_texts->getText("txi_密码").string()));
     CmdRand::getInstance()->setSeed(reply["随机数"].integer());
     if (const Ref<List> tips = SData_Tips::getInstance()->Arr.as<List>(); tips && tips->length() > 0)
         LoadingView::ArrTips = tips;
