@@ -31,7 +31,8 @@ enum Tag : char {
 
 [[noreturn]] void throwTooDeep() { throw Error("a value is nested too deeply to be stored or copied"); }
 
-// What stands for an object that is no plain data: a record of its fields.
+// What stands for an object that is no plain data: a record of its fields. Some, such as rectangles, are made anew for
+// it.
 Ref<Map> fieldsOf(Object& object)
 {
     const Ref<Map> fields = record();
@@ -101,12 +102,11 @@ private:
     {
         if (value.function() || value.as<Class>())
             return tag(Null);
-        const auto [known, isNew] = m_objects.emplace(value.object(), m_objects.size());
-        if (!isNew) {
+        if (const Value& known = m_objects->get(value); known.isNumber()) {
             tag(OldObject);
-            return count(known->second);
+            return count(known.to<std::uint64_t>());
         }
-        m_kept.push_back(value);
+        m_objects->set(value, m_objects->size());
         if (const auto* items = value.as<List>()) {
             tag(NewList);
             count(items->items.size());
@@ -133,8 +133,7 @@ private:
     }
 
     std::unordered_map<std::string, std::size_t> m_texts;
-    std::unordered_map<const Object*, std::size_t> m_objects;
-    std::vector<Value> m_kept; // So that no later object takes the address of a former one.
+    Ref<Map> m_objects = dictionary(); // Holds them, so that no later one takes the address of a former one.
 };
 
 class Reader {
@@ -246,7 +245,8 @@ private:
     std::vector<Value> m_objects;
 };
 
-Value copy(const Value& value, std::unordered_map<const Object*, Value>& copies, int depth)
+// `copies` has each copy under its original.
+Value copy(const Value& value, Map& copies, int depth)
 {
     if (depth > deepest)
         throwTooDeep();
@@ -254,24 +254,28 @@ Value copy(const Value& value, std::unordered_map<const Object*, Value>& copies,
         return value;
     if (value.function())
         return nullptr;
-    if (const auto known = copies.find(value.object()); known != copies.end())
-        return known->second;
+    if (const Value& known = copies.get(value); !known.isUndefined())
+        return known;
+    const auto keep = [&](const Value& result) {
+        copies.set(value, result);
+        return result;
+    };
     if (const auto* items = value.as<List>()) {
         const Ref<List> result = list();
-        copies.emplace(value.object(), result);
+        keep(result);
         for (const Value& item : *items)
             result->add(copy(item, copies, depth + 1));
         return result;
     }
     if (const auto* date = value.as<Date>())
-        return copies.emplace(value.object(), Date::at(date->time)).first->second;
+        return keep(Date::at(date->time));
     if (const auto* bytes = value.as<Bytes>())
-        return copies.emplace(value.object(), make<Bytes>(bytes->data)).first->second;
+        return keep(make<Bytes>(bytes->data));
     const auto* map = value.as<Map>();
     const Ref<Map> fields = map ? nullptr : fieldsOf(*value.object());
     const Map& entries = map ? *map : *fields;
     const Ref<Map> result = entries.isDictionary() ? dictionary() : record();
-    copies.emplace(value.object(), result);
+    keep(result);
     for (const auto& [key, entry] : entries)
         result->set(copy(key, copies, depth + 1), copy(entry, copies, depth + 1));
     return result;
@@ -297,8 +301,4 @@ Value deserialize(std::string_view bytes)
     return value;
 }
 
-Value deepCopy(const Value& value)
-{
-    std::unordered_map<const Object*, Value> copies;
-    return copy(value, copies, 0);
-}
+Value deepCopy(const Value& value) { return copy(value, *dictionary(), 0); }

@@ -172,12 +172,22 @@ TEST(Json, ReadsAndWrites)
     self->items.clear();
 }
 
+struct Place {
+    Value toValue() const { return record({ { "x", x } }); }
+    static Place fromValue(const Value& value) { return { value["x"].integer() }; }
+
+    int x;
+};
+
 class Saved final : public Object {
 public:
+    void construct(int x = 0) { place.x = x; }
+
     int level = 3;
     Text name = "阿尔";
+    Place place{ 0 };
 };
-REFLECT(Saved, Object, level, name);
+REFLECT(Saved, Object, level, name, place);
 
 TEST(Serial, RestoresWhatItWrote)
 {
@@ -192,12 +202,24 @@ TEST(Serial, RestoresWhatItWrote)
         EXPECT_EQ(copy["self"], copy);
         EXPECT_EQ(writeJson(copy[1]), writeJson(shared));
         EXPECT_EQ(copy["date"].number(), 77);
-        EXPECT_EQ(writeJson(copy["object"]), R"({"level":3,"name":"阿尔"})");
+        EXPECT_EQ(writeJson(copy["object"]), R"({"level":3,"name":"阿尔","place":{"x":0}})");
         EXPECT_EQ(copy["bytes"].as<Bytes>()->data, "\xFF\x01");
         EXPECT_TRUE(copy.as<Map>()->isDictionary());
         copy.as<Map>()->clear();
     }
     given->clear();
+    const Value half = Text("𝄞").substring(0, 1);
+    EXPECT_EQ(deserialize(serialize(half)), half);
+}
+
+TEST(Serial, TellsApartWhatIsMadeAnewAtEachReading)
+{
+    const Ref<List> given = list();
+    for (int x = 0; x < 100; ++x)
+        given->add(make<Saved>(x));
+    for (const Value& copy : { deserialize(serialize(given)), deepCopy(given) })
+        for (int x = 0; x < 100; ++x)
+            EXPECT_EQ(copy[x]["place"]["x"], x);
 }
 
 TEST(Serial, RefusesDamagedBytes)
