@@ -58,8 +58,12 @@ void write(std::string& json, const Value& value, int depth);
 void writeText(std::string& json, std::string_view text)
 {
     json += '"';
-    for (const char letter : text) {
-        if (letter == '"' || letter == '\\') {
+    for (std::size_t at = 0; at < text.size(); ++at) {
+        const char letter = text[at];
+        if (letter == '\xED' && at + 2 < text.size() && (text[at + 1] & 0xE0) == 0xA0) {
+            json += "\uFFFD"; // Half a pair of units, from a text that was cut there. No reader would take it.
+            at += 2;
+        } else if (letter == '"' || letter == '\\') {
             json.append(1, '\\').append(1, letter);
         } else if (letter == '\n') {
             json += "\\n";

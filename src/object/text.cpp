@@ -237,7 +237,8 @@ Text Text::fromOutside(std::string_view bytes)
     std::string text;
     while (!bytes.empty()) {
         const int count = bytesOf(bytes[0]);
-        bool isWhole = (bytes[0] & 0xC0) != 0x80 && bytes.size() >= static_cast<std::size_t>(count);
+        const bool canBegin = (bytes[0] & 0xC0) != 0x80 && static_cast<unsigned char>(bytes[0]) < 0xF8;
+        bool isWhole = canBegin && bytes.size() >= static_cast<std::size_t>(count);
         for (int index = 1; isWhole && index < count; ++index)
             isWhole = (bytes[index] & 0xC0) == 0x80;
         const char32_t code = isWhole ? decode(bytes, 0) : 0;

@@ -93,7 +93,7 @@ public:
     friend Text operator+(const char* a, const Text& b) { return joined(a, b.view()); }
     Text& operator+=(std::string_view other) { return *this = joined(view(), other); }
 
-    static Text fromOutside(std::string_view bytes); // What is not UTF-8 becomes U+FFFD.
+    static Text fromOutside(std::string_view bytes); // What is not UTF-8 becomes U+FFFD. Halves of pairs stay.
     static Text fromUnits(std::u16string_view);
     std::u16string units() const;
 

@@ -84,6 +84,7 @@ TEST(Text, ReplacesWhatIsNotUtf8)
 {
     EXPECT_EQ(Text::fromOutside("a\xFF\xE9\x87"), "a\uFFFD\uFFFD\uFFFD");
     EXPECT_EQ(Text::fromOutside("金\xC0\x80"), "金\uFFFD\uFFFD");
+    EXPECT_EQ(Text::fromOutside("\xFA\x80\x80\x80"), "\uFFFD\uFFFD\uFFFD\uFFFD");
 }
 
 TEST(Text, OffersItsMembersToScripts)

@@ -166,6 +166,7 @@ TEST(Json, ReadsAndWrites)
     for (const char* damaged : { "", "{", "[1,]", "{\"a\" 1}", "\"\xFF\"" })
         EXPECT_THROW(parseJson(damaged), Error) << damaged;
     EXPECT_THROW(parseJson(std::string(100000, '[')), Error);
+    EXPECT_EQ(parseJson(writeJson(Text("a𝄞").substring(0, 2))), "a\uFFFD") << "a text that was cut inside a pair";
     const Ref<List> self = list();
     self->add(self);
     EXPECT_THROW(writeJson(self), Error);
