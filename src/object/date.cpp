@@ -10,6 +10,8 @@ REFLECT(Date, Object, time, getTime, setTime, getFullYear, getMonth, getDate, ge
 
 namespace {
 
+bool isValid(double time) { return std::abs(time) <= 8.64e15; }
+
 std::tm fieldsOf(double time, bool isUTC)
 {
     std::tm fields{};
@@ -53,7 +55,7 @@ Ref<Date> Date::at(double time)
 
 int Date::field(int index, bool isUTC) const
 {
-    if (!(std::abs(time) <= 8.64e15))
+    if (!isValid(time))
         return 0;
     const std::tm fields = fieldsOf(time, isUTC);
     const int all[] = { fields.tm_year + 1900, fields.tm_mon, fields.tm_mday, fields.tm_hour, fields.tm_min,
@@ -61,13 +63,17 @@ int Date::field(int index, bool isUTC) const
     return all[index];
 }
 
-int Date::getTimezoneOffset() const { return static_cast<int>(-fieldsOf(time, false).tm_gmtoff / 60); }
+int Date::getTimezoneOffset() const
+{
+    return isValid(time) ? static_cast<int>(-fieldsOf(time, false).tm_gmtoff / 60) : 0;
+}
+
 double Date::fromLocal(const int (&fields)[7]) { return fromFields(fields, false); }
 double Date::fromUTC(const int (&fields)[7]) { return fromFields(fields, true); }
 
 Text Date::toText() const
 {
-    if (!(std::abs(time) <= 8.64e15))
+    if (!isValid(time))
         return "Invalid Date";
     char buffer[64];
     const std::tm fields = fieldsOf(time, false);

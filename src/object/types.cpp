@@ -4,6 +4,8 @@
 #include "object/class.h"
 #include "object/numbers.h"
 
+#include <cmath>
+
 namespace {
 
 struct Number : Object {
@@ -13,7 +15,9 @@ struct Number : Object {
     static Text toString(double value, int radix = 10) { return numberToString(value, radix); }
     static Text toFixed(double value, int digits = 0)
     {
-        char buffer[400];
+        if (!(std::abs(value) < 1e21))
+            return numberToString(value);
+        char buffer[64];
         return std::string(buffer, std::snprintf(buffer, sizeof buffer, "%.*f", std::clamp(digits, 0, 20), value));
     }
 };

@@ -97,6 +97,7 @@ TEST(Text, OffersItsMembersToScripts)
     EXPECT_EQ(text.call("charCodeAt", { 0 }), 0x91D1);
     EXPECT_EQ(text.call("replace", { ",", ";" }), "金;b,c");
     EXPECT_EQ(Value(12.345).call("toFixed", { 2 }), "12.35");
+    EXPECT_EQ(Value(NAN).call("toFixed", { 2 }), "NaN");
     EXPECT_EQ(Value(255).call("toString", { 16 }), "ff");
     EXPECT_THROW(text.call("nothing", {}), Error);
     EXPECT_THROW(Value().call("length", {}), Error);

@@ -156,6 +156,8 @@ TEST(Date, ReadsAndWritesFields)
     EXPECT_EQ(Date::at(time)->getMilliseconds(), 7);
     EXPECT_EQ(Date::fromLocal({ 2025, 12, 1 }), Date::fromLocal({ 2026, 0, 1 })) << "a month too many is next year's";
     EXPECT_EQ(Value(Date::at(5)).number(), 5);
+    EXPECT_EQ(Date::at(NAN)->getFullYear() + Date::at(NAN)->getTimezoneOffset(), 0);
+    EXPECT_EQ(Date::at(NAN)->toText(), "Invalid Date");
 }
 
 TEST(Json, ReadsAndWrites)
