@@ -147,7 +147,12 @@ Value Value::operator[](const Value& key) const
     return Slot(key.toText()).get(*m_content.object);
 }
 
-bool Value::has(const Value& key) const { return m_kind >= Kind::Text && Slot(key.toText()).has(*m_content.object); }
+bool Value::has(const Value& key) const
+{
+    if (const auto* map = as<Map>())
+        return map->has(key);
+    return m_kind >= Kind::Text && Slot(key.toText()).has(*m_content.object);
+}
 
 void Value::set(const Value& key, const Value& value) const
 {

@@ -36,6 +36,8 @@ TEST(Value, ReadsItemsAndEntriesByNumber)
 {
     EXPECT_EQ(Value(list({ "a" }))[0], "a");
     EXPECT_EQ(Value(record({ { 0, "b" } }))[0], "b");
+    EXPECT_TRUE(Value(list({ "a" })).has("0") && Value(record({ { 0, "b" } })).has(0));
+    EXPECT_FALSE(Value(record()).has("toString")) << "only an entry counts, as in reading";
 }
 
 TEST(Map, HasOneEntryForANumberAndItsText)
