@@ -377,11 +377,7 @@ Function whileAlive(Object* owner, Callable callable)
     return Closure::of(Lambda::body(std::move(callable)), isVariadic ? 0 : count, isVariadic, owner);
 }
 
-template <class Callable>
-    requires(!std::convertible_to<Callable,
-                 const Value&> && !std::derived_from<std::remove_cvref_t<Callable>, Function> && requires {
-        &std::remove_cvref_t<Callable>::operator();
-    })
+template <BecomesFunction Callable>
 Function::Function(Callable&& callable)
     : Function(whileAlive<std::remove_cvref_t<Callable>>(nullptr, std::forward<Callable>(callable)))
 {

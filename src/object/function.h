@@ -16,6 +16,16 @@ struct Member {
     bool isStatic = false;
 };
 
+class Function;
+
+// What becomes a function by itself, such as a lambda.
+template <class T>
+concept BecomesFunction
+    = !std::convertible_to<T, const Value&> && !std::derived_from<std::remove_cvref_t<T>, Function> && requires
+{
+    &std::remove_cvref_t<T>::operator();
+};
+
 // Two mentions of one bound method are equal, wherever they were made.
 class Function {
 public:
@@ -24,11 +34,7 @@ public:
     // The receiver of a static method is its class.
     Function(Object* receiver, const Member& method) : m_receiver(receiver), m_method(&method) { }
     // A lambda. It lives as long as the function; `whileAlive` binds one to an object.
-    template <class Callable>
-        requires(!std::convertible_to<Callable,
-                     const Value&> && !std::derived_from<std::remove_cvref_t<Callable>, Function> && requires {
-            &std::remove_cvref_t<Callable>::operator();
-        })
+    template <BecomesFunction Callable>
     Function(Callable&& callable);
 
     int parameters() const { return m_method ? m_method->parameters : 0; }

@@ -1,4 +1,5 @@
 #include "object/class.h"
+#include "object/finally.h"
 #include "object/numbers.h"
 
 #include <cmath>
@@ -171,10 +172,8 @@ int List::lastIndexOf(const Value& value, int from) const
 Text List::join(const Text& separator) const
 {
     static int depth = 0; // A list may hold itself.
-    const struct Level {
-        Level() { ++depth; }
-        ~Level() { --depth; }
-    } level;
+    ++depth;
+    const Finally leave([] { --depth; });
     std::string text;
     for (int index = 0; index < length() && depth < 50; ++index) {
         if (index > 0)

@@ -1,18 +1,13 @@
 #include "object/numbers.h"
 
+#include "object/text.h"
+
 #include <charconv>
 #include <cmath>
 #include <cstring>
 #include <limits>
 
 namespace {
-
-std::string_view trim(std::string_view text)
-{
-    constexpr std::string_view blanks = " \t\n\r\v\f";
-    const std::size_t first = text.find_first_not_of(blanks);
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(blanks) - first + 1);
-}
 
 bool startsDecimal(std::string_view text) // std::from_chars also takes "inf" and "nan".
 {

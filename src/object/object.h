@@ -94,48 +94,49 @@ public:
     Ref(const Ref& other) : Ref(other.m_object) { }
     Ref(Ref&& other) noexcept : m_object(std::exchange(other.m_object, nullptr)) { }
     template <class Other>
-        requires std::convertible_to<Other*, T*> Ref(const Ref<Other>& other) : Ref(other.get()) { }
-        ~Ref()
-        {
-            if (m_object)
-                base()->release();
-        }
-        Ref& operator=(Ref other) noexcept
-        {
-            std::swap(m_object, other.m_object);
-            return *this;
-        }
+        requires(std::convertible_to<Other*, T*>)
+    Ref(const Ref<Other>& other) : Ref(other.get()) { }
+    ~Ref()
+    {
+        if (m_object)
+            base()->release();
+    }
+    Ref& operator=(Ref other) noexcept
+    {
+        std::swap(m_object, other.m_object);
+        return *this;
+    }
 
-        // Takes over the one reference that a new object starts with.
-        static Ref adopt(T* object)
-        {
-            Ref result;
-            result.m_object = object;
-            return result;
-        }
-        static Ref allocate()
-        {
-            Ref result = adopt(new T);
-            result.base()->enter(classOf<T>());
-            return result;
-        }
+    // Takes over the one reference that a new object starts with.
+    static Ref adopt(T* object)
+    {
+        Ref result;
+        result.m_object = object;
+        return result;
+    }
+    static Ref allocate()
+    {
+        Ref result = adopt(new T);
+        result.base()->enter(classOf<T>());
+        return result;
+    }
 
-        T* get() const { return m_object; }
-        T& operator*() const { return *operator->(); }
-        T* operator->() const
-        {
-            if (!m_object)
-                throwNull();
-            return m_object;
-        }
-        explicit operator bool() const { return m_object; }
-        bool operator==(const Ref&) const = default;
-        bool operator==(const T* object) const { return m_object == object; }
+    T* get() const { return m_object; }
+    T& operator*() const { return *operator->(); }
+    T* operator->() const
+    {
+        if (!m_object)
+            throwNull();
+        return m_object;
+    }
+    explicit operator bool() const { return m_object; }
+    bool operator==(const Ref&) const = default;
+    bool operator==(const T* object) const { return m_object == object; }
 
-    private:
-        Object* base() const { return m_object; }
+private:
+    Object* base() const { return m_object; }
 
-        T* m_object = nullptr;
+    T* m_object = nullptr;
 };
 
 // `construct` is the constructor: the object is whole by then, and its virtual methods are in force.

@@ -21,6 +21,16 @@ bool startsWithSecondHalf(std::string_view text)
     return text.size() >= 3 && text[0] == '\xED' && (text[1] & 0xF0) == 0xB0;
 }
 
+std::uint32_t unitsIn(std::string_view text)
+{
+    std::uint32_t units = 0;
+    for (const char letter : text) {
+        const auto byte = static_cast<unsigned char>(letter);
+        units += (byte < 0x80 || byte >= 0xC0) + (byte >= 0xF0);
+    }
+    return units;
+}
+
 int bytesOf(unsigned char first) { return first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4; }
 
 char32_t decode(std::string_view text, std::size_t offset)
@@ -62,13 +72,8 @@ Ref<String> String::of(std::string_view first, std::string_view second)
 
 std::uint32_t String::length() const
 {
-    if (m_length == unknown) {
-        m_length = 0;
-        for (const char letter : view()) {
-            const auto byte = static_cast<unsigned char>(letter);
-            m_length += (byte < 0x80 || byte >= 0xC0) + (byte >= 0xF0);
-        }
-    }
+    if (m_length == unknown)
+        m_length = unitsIn(view());
     return m_length;
 }
 
@@ -166,7 +171,7 @@ int Text::indexOf(std::string_view part, int from) const
         return -1;
     bool isInsidePair = false;
     const std::size_t found = view().find(part, m_string->offsetOf(std::max(from, 0), isInsidePair));
-    return found == std::string_view::npos ? -1 : Text(view().substr(0, found)).length();
+    return found == std::string_view::npos ? -1 : static_cast<int>(unitsIn(view().substr(0, found)));
 }
 
 int Text::lastIndexOf(std::string_view part, int from) const
@@ -175,7 +180,7 @@ int Text::lastIndexOf(std::string_view part, int from) const
         return -1;
     bool isInsidePair = false;
     const std::size_t found = view().rfind(part, m_string->offsetOf(from, isInsidePair));
-    return found == std::string_view::npos ? -1 : Text(view().substr(0, found)).length();
+    return found == std::string_view::npos ? -1 : static_cast<int>(unitsIn(view().substr(0, found)));
 }
 
 Text Text::replaced(std::string_view part, std::string_view by) const
@@ -191,14 +196,7 @@ Text Text::replaced(std::string_view part, std::string_view by) const
     return text.append(rest);
 }
 
-Text Text::trimmed() const
-{
-    constexpr std::string_view blanks = " \t\n\r\v\f";
-    const std::size_t first = view().find_first_not_of(blanks);
-    if (first == std::string_view::npos)
-        return m_string ? "" : Text();
-    return view().substr(first, view().find_last_not_of(blanks) - first + 1);
-}
+Text Text::trimmed() const { return m_string ? Text(trim(view())) : Text(); }
 
 Text Text::toLower() const
 {
@@ -266,6 +264,13 @@ std::u16string Text::units() const
         }
     }
     return units;
+}
+
+std::string_view trim(std::string_view text)
+{
+    constexpr std::string_view blanks = " \t\n\r\v\f";
+    const std::size_t first = text.find_first_not_of(blanks);
+    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
 char32_t takeCharacter(std::string_view& text)

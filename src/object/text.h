@@ -103,6 +103,8 @@ private:
     Ref<String> m_string;
 };
 
+std::string_view trim(std::string_view); // Without the blanks and line breaks around it.
+
 // Cuts the first character off a text that is not empty.
 char32_t takeCharacter(std::string_view& text);
 
