@@ -72,6 +72,11 @@ TEST_F(Facade, StartsAgain)
     EXPECT_EQ(Script::execute("var n = 1; return n;"), 1) << "what the former one declared is declared again";
     EXPECT_EQ(Value(Script::New("Kept")).call("root", {}), "root");
     EXPECT_EQ(Script::eval("twelve"), 12);
+
+    Script::addAPI("again", Function([] { Script::init(); }));
+    Script::execute("var n = 5;");
+    EXPECT_EQ(writeJson(Script::evaluate("[again(), n]")), "[null,5]") << "what runs goes on where it was";
+    EXPECT_THROW(Script::evaluate("n"), Error);
 }
 
 TEST_F(Facade, WritesAndReadsData)

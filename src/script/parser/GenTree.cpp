@@ -54,7 +54,10 @@ Ref<GenTree> GenTree::create(const Text& source)
     try {
         tree->instance = make<DY>(tree->m_statics, Arguments());
     } catch (...) {
-        former.isUndefined() ? classes->remove(tree->name) : (classes->set(tree->name, former), true);
+        if (former.isUndefined())
+            classes->remove(tree->name);
+        else
+            classes->set(tree->name, former);
         throw;
     }
     staticObjects->set(tree->name, tree->instance);

@@ -83,6 +83,9 @@ Ref<DY> Script::New(const Text& name, Arguments given)
 
 // Texts
 
+// The global object, held while it runs: a script may start the runtime anew.
+static Ref<DY> held() { return Script::vm; }
+
 Value Script::run(const Text& statements, bool isSingle)
 {
     GenTree& tree = globals();
@@ -91,7 +94,7 @@ Value Script::run(const Text& statements, bool isSingle)
         const Lex lex(statements);
         known = isSingle ? tree.declare(lex) : tree.declares(lex);
     }
-    return vm->executeST(known);
+    return held()->executeST(known);
 }
 
 Value Script::call(const Text& body, Arguments given)
@@ -105,7 +108,7 @@ Value Script::call(const Text& body, Arguments given)
         known = tree.declare(Lex(method));
     const Ref<List> arguments = list();
     arguments->push(given);
-    return vm->call("__niming", list({ arguments }));
+    return held()->call("__niming", list({ arguments }));
 }
 
 Value Script::eval(const Text& expression, Arguments given)
@@ -131,7 +134,7 @@ Value Script::evaluate(const Text& line)
     } catch (const Error&) {
         known = tree.declares(Lex(line + ";"));
     }
-    return vm->execute(known, true);
+    return held()->execute(known, true);
 }
 
 Value Script::declare(const Text& statements, const Text& className)
@@ -139,7 +142,7 @@ Value Script::declare(const Text& statements, const Text& className)
     globals();
     if (!GenTree::hasScript(className))
         return {};
-    return vm->executeST(GenTree::Branch()->get(className).to<GenTree*>()->declares(Lex(statements)));
+    return held()->executeST(GenTree::Branch()->get(className).to<GenTree*>()->declares(Lex(statements)));
 }
 
 Function Script::getFunc(const Text& name)
