@@ -135,6 +135,16 @@ TEST_F(Game, DropsAClientThatCountsWrongOrDoesNotAnswer)
     EXPECT_FALSE(socket->nowFlag);
 }
 
+TEST_F(Game, LetsNobodyTakeTheFileOfAnother)
+{
+    enter();
+    for (const char* uid : { "\"../../outside\"", "10001" })
+        EXPECT_TRUE(reasonOf(ask<CMD101>((R"({"gold":1,"uid":)" + std::string(uid) + "}").c_str())).starts_with("uid"));
+    EXPECT_EQ(device.files().list(folder() + "/accounts").size(), 1u);
+    EXPECT_FALSE(device.files().exists(device.files().storage() + "/outside.json"));
+    EXPECT_NE(player->get("gold"), 1) << "nothing of a refused change stays";
+}
+
 TEST_F(Game, ChangesOfPartsReachTheWhole)
 {
     enter();

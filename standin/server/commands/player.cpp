@@ -14,8 +14,11 @@ static const Command screen(121, hear); // Which one the player enters or leaves
 
 // Answered by the change itself.
 static const Command change(PlayerValues, [](Request& request) {
-    for (const auto& [name, value] : *request.values.to<Ref<Map>>())
+    for (const auto& [name, value] : *request.values.to<Ref<Map>>()) {
+        if (name == "uid") // It names the account's file.
+            throw Refusal("uid不能修改！");
         request.player().change(name == "Dic_每日" ? "dic_everyday" : name.text(), value);
+    }
     request.reply = nullptr;
 });
 
