@@ -59,7 +59,6 @@ void MySocket::takeData(std::string_view bytes)
     try {
         while (const auto frame = m_frames.next()) {
             if (!is独立) {
-                payload->data = std::move(*frame);
                 if (const Function callback = Fun数据)
                     callback(make<Bytes>(*frame));
                 continue;
@@ -70,9 +69,9 @@ void MySocket::takeData(std::string_view bytes)
             if (command == m_lastCommand)
                 m_lastCommand = -1;
             if (m_isPaused)
-                m_incoming.push_back({ command, payload });
+                m_incoming.push_back(message);
             else
-                deliver({ command, payload });
+                deliver(message);
         }
     } catch (const DamagedData& damage) {
         Config::Log({ "socket数据错误：", damage.what() });
@@ -89,6 +88,7 @@ void MySocket::deliver(const Message& message)
 
 void MySocket::pause(bool isPaused)
 {
+    const Ref<MySocket> self(this);
     m_isPaused = isPaused;
     while (!m_isPaused && !m_incoming.empty()) {
         const Message message = m_incoming.front();

@@ -29,8 +29,8 @@ static const Statics statics(Lifetime::Restart, [] {
 });
 static const Statics settings(Lifetime::Run, NetMessageModel::hostPattern);
 
-static constexpr const char* savedLogin
-    = "账号密码"; // The account lies in the local store, the password in the secret one.
+// The account lies under this name in the local store, the password in the secret one.
+static constexpr const char* savedLogin = "账号密码";
 
 NetMessageModel::NetMessageModel() = default;
 NetMessageModel::~NetMessageModel() = default;
