@@ -1,27 +1,9 @@
 #include "shell/Tool_BitmapData.h"
 
 #include "display/quad.h"
+#include "wire/numbers.h"
 
 REFLECT(Tool_BitmapData, Object, on裁剪边缘透明, on变为ByteArray, on生成BD_FromBytes, on生成NewBD_FromBDScale);
-
-namespace {
-
-void append(std::string& bytes, unsigned number)
-{
-    for (const int shift : { 24, 16, 8, 0 })
-        bytes += static_cast<char>(number >> shift & 0xFF);
-}
-
-unsigned take(std::string_view& bytes)
-{
-    unsigned number = 0;
-    for (const char byte : bytes.substr(0, 4))
-        number = number << 8 | static_cast<unsigned char>(byte);
-    bytes.remove_prefix(4);
-    return number;
-}
-
-} // namespace
 
 Ref<Bitmap> Tool_BitmapData::on裁剪边缘透明(const Value& picture)
 {
@@ -38,11 +20,11 @@ Ref<Bytes> Tool_BitmapData::on变为ByteArray(const Ref<Bitmap>& bitmap)
 {
     const Ref<Bytes> bytes = make<Bytes>();
     bytes->data.reserve(8 + bitmap->pixels.size());
-    append(bytes->data, bitmap->width());
-    append(bytes->data, bitmap->height());
+    appendNumber(bytes->data, bitmap->width());
+    appendNumber(bytes->data, bitmap->height());
     for (int y = 0; y < bitmap->height(); ++y)
         for (int x = 0; x < bitmap->width(); ++x)
-            append(bytes->data, bitmap->pixel(x, y));
+            appendNumber(bytes->data, bitmap->pixel(x, y));
     return bytes;
 }
 
@@ -52,14 +34,14 @@ Ref<Bitmap> Tool_BitmapData::on生成BD_FromBytes(const Ref<Bytes>& bytes)
     rest.remove_prefix(std::clamp<std::size_t>(bytes->position, 0, rest.size()));
     if (rest.size() < 8)
         return nullptr;
-    const unsigned width = take(rest), height = take(rest);
+    const auto width = takeNumber<std::uint32_t>(rest), height = takeNumber<std::uint32_t>(rest);
     const bool isPossible = width > 0 && width <= Bitmap::largest && height > 0 && height <= Bitmap::largest;
     if (!isPossible || rest.size() / 4 < std::size_t(width) * height)
         return nullptr;
     const Ref<Bitmap> bitmap = make<Bitmap>(int(width), int(height));
     for (int y = 0; y < bitmap->height(); ++y)
         for (int x = 0; x < bitmap->width(); ++x)
-            bitmap->pixel(x, y, take(rest));
+            bitmap->pixel(x, y, takeNumber<std::uint32_t>(rest));
     bytes->position = static_cast<int>(bytes->data.size() - rest.size());
     return bitmap;
 }
