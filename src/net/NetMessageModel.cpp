@@ -29,9 +29,6 @@ static const Statics statics(Lifetime::Restart, [] {
 });
 static const Statics settings(Lifetime::Run, NetMessageModel::hostPattern);
 
-// The account lies under this name in the local store, the password in the secret one.
-static constexpr const char* savedLogin = "账号密码";
-
 NetMessageModel::NetMessageModel() = default;
 NetMessageModel::~NetMessageModel() = default;
 
@@ -167,8 +164,8 @@ void NetMessageModel::onStaticLoginF(const Function& f, const Text& account, con
 
 void NetMessageModel::onLost()
 {
-    const Text account = LSOManager::get(savedLogin)["账号"].text();
-    const Ref<Bytes> password = LSOManager::getItem_Encrypted(savedLogin);
+    const Text account = LSOManager::get(SData_Strings::LOCS_账号密码)["账号"].text();
+    const Ref<Bytes> password = LSOManager::getItem_Encrypted(SData_Strings::LOCS_账号密码);
     if (PlayerMain::getInstance()->ID <= 0 || account.isEmpty() || !password || password->data.empty()) {
         LoadingSmall::removeF();
         return AlertWindow::showF(SData_Strings::Alert_联网失败, nullptr, bind<Config, &Config::onRestart>());

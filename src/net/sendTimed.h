@@ -1,5 +1,6 @@
-// Sends a command past the queue, where no time-out watches over it, and hears of it in any case: when the server stays
-// silent for MgsSocket::timeLimite seconds, the callback gets a failure as if the server had refused.
+// Sends a command past the queue and hears of it in any case. The socket leaves such a command without an answer when
+// another one takes its place, or when it keeps it for the next connection. So the callback gets a failure after
+// MgsSocket::timeLimite silent seconds, as if the server had refused.
 
 #pragma once
 
