@@ -51,9 +51,10 @@ void putInto(Bitmap& sheet, const Bitmap& picture, int left, int top)
 
 } // namespace
 
-Library::Library(const std::string& name, const Script& script, const std::string& folder)
+Library::Library(const std::string& name, const Script& script, const std::string& folder, double share)
     : m_name(name),
-      m_folder("assets/" + name)
+      m_folder("assets/" + name),
+      m_share(share)
 {
     for (const char* table : { "img", "s9", "spr", "mc", "particle", "text" })
         m_document->set(table, record());
@@ -96,6 +97,7 @@ Library::Picture Library::draw(const Statement& statement, double scale) const
             scale = evaluate(line.word(1), whole, line);
         else
             shapes.push_back(line);
+    scale *= m_share;
     Canvas canvas(static_cast<int>(std::ceil(whole.x * scale)), static_cast<int>(std::ceil(whole.y * scale)), m_palette,
         m_drawings);
     canvas.draw(shapes, whole, { scale, 0, 0, scale, 0, 0 });

@@ -23,7 +23,8 @@
 
 class Library {
 public:
-    Library(const std::string& name, const Script& script, const std::string& folder);
+    // `share`: of the pixels that a side of each picture should have.
+    Library(const std::string& name, const Script& script, const std::string& folder, double share = 1);
     void write(const std::string& package) const; // Below the folder that it is loaded from.
 
 private:
@@ -44,6 +45,7 @@ private:
 
     std::string m_name;
     std::string m_folder; // In the package.
+    double m_share;
     Palette m_palette;
     std::map<std::string, const Statement*> m_drawings;
     std::map<std::string, std::string> m_kinds; // By symbol.

@@ -1,8 +1,7 @@
-// art FILE.art PACKAGE MADE: makes the asset library of that name or, from Sounds.art, the sounds. The file MADE then
-// stands for it, and MADE.d tells the build what it was made of.
+// art LIBRARY.art PACKAGE MADE [SHARE]: makes the asset library of that name. The file MADE then stands for it, and
+// MADE.d tells the build what it was made of. With a SHARE of 0.25 a picture has a quarter of the pixels on each side.
 
 #include "library.h"
-#include "sounds.h"
 
 #include <filesystem>
 #include <fstream>
@@ -10,18 +9,16 @@
 
 int main(int count, char** words)
 {
-    if (count != 4) {
-        std::cerr << "art FILE.art PACKAGE MADE\n";
+    if (count != 4 && count != 5) {
+        std::cerr << "art LIBRARY.art PACKAGE MADE [SHARE]\n";
         return 1;
     }
     try {
         const std::filesystem::path path = words[1];
         Script script;
         script.read(path.string());
-        if (path.stem() == "Sounds")
-            Sounds(script).write(words[2]);
-        else
-            Library(path.stem().string(), script, path.parent_path().string()).write(words[2]);
+        const double share = count == 5 ? std::stod(words[4]) : 1;
+        Library(path.stem().string(), script, path.parent_path().string(), share).write(words[2]);
         const std::string made = words[3];
         std::ofstream sources(made + ".d");
         sources << made << ":";

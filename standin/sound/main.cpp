@@ -1,0 +1,169 @@
+// sound SCORE PACKAGE MADE: plays the pieces of a score into the package's folder "Sound".
+//
+//     music NAME TEMPO [hall SHARE]     a loop, in beats a minute
+//     effect NAME TEMPO [hall SHARE]    one that plays once
+//         INSTRUMENT VOLUME  NOTES      voices begin together; lines of one voice follow each other with "then"
+//         then NOTES
+//     phrase NAME NOTES                 stands for these notes
+//
+// A note is a beat long: a4. Others: a4:0.5, f#3, bb3, a3+c4+e4:4 at once, c4>c5 glides, - is silent, (a4 b4)*3 comes
+// three times.
+
+#include "synth.h"
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <sstream>
+#include <stdexcept>
+
+namespace {
+
+class Score {
+public:
+    explicit Score(std::string folder) : m_folder(std::move(folder)) { }
+
+    void read(const std::string& line)
+    {
+        std::istringstream words(line);
+        std::string first;
+        if (!(words >> first) || first[0] == '#')
+            return;
+        std::string notes;
+        if (first == "music" || first == "effect") {
+            finish();
+            m_isLoop = first == "music";
+            std::string hall;
+            words >> m_name >> m_tempo >> hall >> m_hall;
+        } else if (first == "phrase") {
+            std::string name;
+            words >> name;
+            std::getline(words, m_phrases[name]);
+        } else if (first == "then") {
+            std::getline(words, notes);
+            play(notes);
+        } else if (isInstrument(first)) {
+            m_instrument = first;
+            m_beat = 0;
+            words >> m_volume;
+            std::getline(words, notes);
+            play(notes);
+        } else {
+            throw std::runtime_error("nobody plays \"" + first + "\"");
+        }
+    }
+    void finish()
+    {
+        if (m_samples.empty())
+            return;
+        if (m_isLoop) { // What sounds on at the end is heard at the beginning.
+            const auto length = static_cast<std::size_t>(m_length * 60 / m_tempo * sampleRate);
+            for (std::size_t index = length; index < m_samples.size(); ++index)
+                m_samples[index % length] += m_samples[index];
+            m_samples.resize(length);
+        } else if (m_hall > 0) {
+            m_samples.resize(m_samples.size() + sampleRate / 2);
+        }
+        if (m_hall > 0)
+            addHall(m_samples, m_hall, m_isLoop);
+        // Music is as loud as all other music; an effect only never too loud.
+        const float peak = loudest(m_samples), wanted = m_isLoop ? 0.6f : std::min(peak, 0.8f);
+        for (float& sample : m_samples)
+            sample *= wanted / peak;
+        while (!m_isLoop && m_samples.size() > 1 && std::abs(m_samples.back()) < 0.002f)
+            m_samples.pop_back();
+        std::ofstream(m_folder + "/" + m_name + ".mp3", std::ios::binary) << toWave(m_samples); // Told by its content.
+        m_samples.clear();
+        m_length = m_hall = 0;
+    }
+
+private:
+    void play(const std::string& notes)
+    {
+        std::string rest = notes;
+        for (std::size_t at = 0; (at = rest.find_first_not_of(' ', at)) != rest.npos;) {
+            if (rest[at] == '(') {
+                const std::size_t end = rest.find(")*", at);
+                if (end == rest.npos)
+                    throw std::runtime_error("a bracket does not end");
+                char* behind;
+                for (long times = std::strtol(&rest[end + 2], &behind, 10); times > 0; --times)
+                    play(rest.substr(at + 1, end - at - 1));
+                at = static_cast<std::size_t>(behind - rest.data());
+                continue;
+            }
+            const std::size_t end = std::min(rest.find(' ', at), rest.size());
+            const std::string word = rest.substr(at, end - at);
+            if (const auto phrase = m_phrases.find(word); phrase != m_phrases.end())
+                play(phrase->second);
+            else
+                playNote(word);
+            at = end;
+        }
+    }
+    void playNote(const std::string& word)
+    {
+        const std::size_t colon = word.find(':');
+        const double beats = colon == word.npos ? 1 : std::stod(word.substr(colon + 1));
+        std::istringstream pitches(word.substr(0, colon));
+        for (std::string pitch; std::getline(pitches, pitch, '+');)
+            if (pitch != "-") {
+                const std::size_t glide = pitch.find('>');
+                const double from = hertz(pitch.substr(0, glide));
+                const double to = glide == pitch.npos ? from : hertz(pitch.substr(glide + 1));
+                ::play(m_instrument, { from, to, beats * 60 / m_tempo, m_volume }, m_beat * 60 / m_tempo, m_samples);
+            }
+        m_beat += beats;
+        m_length = std::max(m_length, m_beat);
+    }
+    static double hertz(const std::string& name)
+    {
+        static const std::map<char, int> steps
+            = { { 'c', -9 }, { 'd', -7 }, { 'e', -5 }, { 'f', -4 }, { 'g', -2 }, { 'a', 0 }, { 'b', 2 } };
+        const auto step = name.empty() ? steps.end() : steps.find(name[0]);
+        if (step == steps.end() || name.size() < 2 || name.back() < '0' || name.back() > '9')
+            throw std::runtime_error(name + " is no note");
+        const int sharp = name[1] == '#' ? 1 : name[1] == 'b' ? -1 : 0;
+        return 440 * std::pow(2, (step->second + sharp) / 12.0 + (name.back() - '4'));
+    }
+
+    std::string m_folder;
+    std::map<std::string, std::string> m_phrases;
+    std::string m_name;
+    bool m_isLoop = false;
+    double m_tempo = 60;
+    double m_hall = 0;
+    std::string m_instrument;
+    double m_volume = 1;
+    double m_beat = 0; // Where the voice is.
+    double m_length = 0; // In beats
+    Samples m_samples;
+};
+
+} // namespace
+
+int main(int count, char** words)
+{
+    if (count != 4) {
+        std::cerr << "sound SCORE PACKAGE MADE\n";
+        return 1;
+    }
+    std::ifstream file(words[1]);
+    const std::string folder = std::string(words[2]) + "/Sound";
+    std::filesystem::create_directories(folder);
+    Score score(folder);
+    int number = 0;
+    try {
+        for (std::string line; std::getline(file, line);) {
+            ++number;
+            score.read(line);
+        }
+        score.finish();
+    } catch (const std::exception& error) {
+        std::cerr << words[1] << ":" << number << ": " << error.what() << "\n";
+        return 1;
+    }
+    std::ofstream(words[3]) << "";
+}

@@ -1,0 +1,25 @@
+// Instruments that are computed, and what a hall makes of them. All sound is mono.
+
+#pragma once
+
+#include <string>
+#include <vector>
+
+constexpr int sampleRate = 22050;
+
+using Samples = std::vector<float>; // -1 to 1
+
+struct Tone {
+    double pitch; // Hertz
+    double endPitch; // It glides there.
+    double seconds;
+    double volume;
+};
+
+bool isInstrument(const std::string& name);
+void play(const std::string& instrument, const Tone&, double start, Samples& into); // `into` grows as needed.
+
+// A loop's echo comes back at its beginning.
+void addHall(Samples&, double share, bool isLoop);
+float loudest(const Samples&);
+std::string toWave(const Samples&);
