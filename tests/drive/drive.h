@@ -24,6 +24,8 @@ public:
 
     void run(std::istream& lines); // Throws an Error that names the line.
     void line(const std::string& text);
+    HandDevice& hand() { return m_device; }
+    GameServer& inside() { return *m_server; }
 
     static const char* const help;
     static bool isCommand(const std::string& line); // "key = 5" is none.

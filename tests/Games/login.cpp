@@ -1,0 +1,154 @@
+#include "Games/Login/LoginV_userAgreement.h"
+#include "Games/title.h"
+#include "object/json.h"
+#include "object/map.h"
+#include "object/random.h"
+#include "shell/Config.h"
+#include "shell/LSOManager.h"
+
+#include <filesystem>
+#include <fstream>
+
+TEST_F(Title, LetsPlayersInAndKnowsThemTheNextTime)
+{
+    open();
+    EXPECT_EQ(typed("txi_账号"), "");
+    play("tap btn_登录\nstep 3"); // Without an account nothing happens.
+    EXPECT_EQ(said() + asked("100 "), "");
+
+    type("小明", "falsch");
+    play("tap btn_登录\nstep 3");
+    EXPECT_EQ(said(), "账号或密码错误！");
+    answer(true);
+    EXPECT_EQ(typed("txi_账号") + typed("txi_密码"), "小明falsch");
+
+    type("小明", "geheim");
+    play("tap btn_登录\nwait event 大厅_进入");
+    EXPECT_FALSE(topmost<ViewClass_Login>());
+    EXPECT_EQ(writeJson(LSOManager::get("账号密码")), R"({"账号":"小明"})");
+    for (const auto& file : std::filesystem::recursive_directory_iterator(device.files().storage())) {
+        if (!file.is_regular_file())
+            continue;
+        std::ifstream content(file.path(), std::ios::binary);
+        const std::string bytes{ std::istreambuf_iterator<char>(content), {} };
+        EXPECT_EQ(bytes.find("geheim"), bytes.npos) << file.path();
+    }
+
+    Config::onRestart();
+    ASSERT_TRUE(waitFor(isReady));
+    EXPECT_EQ(typed("txi_账号") + typed("txi_密码"), "小明geheim");
+    LSOManager::setItem_Encrypted("账号密码", nullptr);
+    Config::onRestart();
+    ASSERT_TRUE(waitFor(isReady));
+    EXPECT_EQ(typed("txi_账号") + typed("txi_密码"), "小明");
+}
+
+TEST_F(Title, EndsEveryFailureWithADialogAndAWayOn)
+{
+    open();
+    for (const auto& [order, button, message] : {
+             std::tuple{ "silent 100", "btn_登录", "联网失败！请检查网络！" },
+             { "silent 100", "btn_游客登录", "联网失败！请检查网络！" },
+             { R"(answer 100 {"结果": false, "失败原因": "服务器维护中"})", "btn_登录", "服务器维护中" },
+             { R"(answer 100 {"结果": false, "失败原因": "服务器维护中"})", "btn_游客登录", "服务器维护中" },
+         }) {
+        SCOPED_TRACE(std::string(order) + " " + button);
+        type("小明", "geheim");
+        play("server " + std::string(order) + "\ntap " + button + "\nstep 250");
+        EXPECT_EQ(said(), message);
+        play("server talk");
+        answer(true);
+        EXPECT_EQ(said(), "");
+        EXPECT_TRUE(isReady());
+    }
+    play("tap btn_登录\nwait event 大厅_进入");
+}
+
+TEST_F(Title, TriesTheNetworkAgainForGuests)
+{
+    play("server away\nstart");
+    ASSERT_TRUE(waitFor(isReady));
+    play("tap btn_游客登录");
+    ASSERT_TRUE(waitFor([] { return AlertWindow::Instance != nullptr; }));
+    EXPECT_EQ(said(), "网络未连接");
+    answer(true);
+    EXPECT_TRUE(isReady());
+    play("server back\ntap btn_游客登录\nwait event 大厅_进入");
+    EXPECT_EQ(LSOManager::get("账号密码")["账号"].text().substring(0, 2), "游客");
+}
+
+TEST_F(Title, AsksForTheAgreement)
+{
+    open();
+    play("tap btn_同意\ntap btn_游客登录\nstep 3");
+    EXPECT_EQ(said(), "请先阅读并同意用户协议！");
+    answer(true);
+    EXPECT_EQ(typed("txi_账号").substr(0, 6), "游客");
+    play("tap btn_协议");
+    ASSERT_EQ(device.openedAddresses.size(), 1u);
+    EXPECT_TRUE(device.openedAddresses[0].ends_with("/privacy.html"));
+    play("tap btn_同意\ntap btn_登录\nwait event 大厅_进入");
+    EXPECT_TRUE(make<LoginV_userAgreement>(nullptr)->canLogin());
+}
+
+TEST_F(Title, StaysLockedForAClientThatIsTooOld)
+{
+    open();
+    for (const auto& [address, opened] :
+        { std::pair{ "https://play.test/game.apk", 1 }, { "file:///etc/passwd", 0 } }) {
+        type("小明", "geheim");
+        play("server answer 100 {\"结果\": false, \"更新客户端\": true, \"下载地址\": \"" + std::string(address)
+            + "\"}\ntap btn_登录\nstep 3");
+        EXPECT_EQ(said(), "需要更新游戏客户端才能继续游戏，是否前往下载？");
+        answer(true);
+        EXPECT_EQ(std::exchange(device.openedAddresses, {}).size(), std::size_t(opened)) << address;
+        EXPECT_FALSE(isReady());
+        Config::onRestart();
+        ASSERT_TRUE(waitFor(isReady));
+    }
+}
+
+// The platform object of a phone, as far as the title asks it.
+static Value phone(const Value& info)
+{
+    const Function call = [info](const Value& name, const Value& operation) {
+        return name == "MyFun" && operation == "获得手机信息" ? info : Value();
+    };
+    return record({ { "MANE", record({ { "EC", record({ { "call", call } }) } }) },
+        { "_登陆", Function([](const Value& done) { done.function()(); }) } });
+}
+
+TEST_F(Title, TellsTheServerWhatDeviceItIs)
+{
+    for (const auto& [answer, sent] : {
+             std::pair{ R"({"型号": "P7"})", R"("设备信息":{"型号":"P7"})" },
+             { "dict&int&1&utf&型号&utf&P7", R"("设备信息":"dict&int&1&utf&型号&utf&P7")" },
+             { "{damaged", "" },
+             { "none", "" },
+         }) {
+        SCOPED_TRACE(answer);
+        Config::DeviceInfos = nullptr;
+        Config::PF = phone(answer);
+        if (topmost<ViewClass_Login>())
+            Config::onRestart();
+        else
+            play("start");
+        ASSERT_TRUE(waitFor(isReady));
+        const std::string request = asked("获取版本号");
+        EXPECT_NE(request.find(*sent ? sent : "获取版本号"), request.npos) << request;
+        EXPECT_EQ(request.find("设备信息") != request.npos, *sent != 0);
+    }
+    EXPECT_NE(log.find("解析设备信息json失败："), log.npos);
+
+    Config::MainDevice = "IOS";
+    Config::DeviceInfos = nullptr;
+    Config::onRestart();
+    ASSERT_TRUE(waitFor(isReady));
+    const Text number = Config::DeviceInfos["设备号"].text();
+    EXPECT_EQ(number.length(), 23);
+    EXPECT_TRUE(number.startsWith("IOS:"));
+    Config::DeviceInfos = nullptr;
+    Config::onRestart();
+    ASSERT_TRUE(waitFor(isReady));
+    EXPECT_EQ(Config::DeviceInfos["设备号"].text(), number);
+}

@@ -1,0 +1,90 @@
+// The whole game with a server beside it, played by lines as `drive` takes them.
+//
+//     play("tap btn_登录 \n step 3");
+//     EXPECT_EQ(said(), "账号或密码错误！");
+
+#pragma once
+
+#include "display/text/text_field.h"
+#include "drive/drive.h"
+#include "object/console.h"
+#include "ui/MyView/LayerGpuManager.h"
+#include "ui/MyView/LoadingSmall.h"
+#include "ui/Tools/AlertWindow.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+class Played : public testing::Test {
+protected:
+    explicit Played(const HandDevice::Options& options = { .package = "package.small" })
+        : drive({ .device = options, .server = "" }, output)
+    {
+        Console::onLine = [this](std::string_view line) { log.append(line).append("\n"); };
+        server.log = [this](std::string_view line) { requests.append(line).append("\n"); };
+    }
+
+    void play(const std::string& lines)
+    {
+        std::istringstream text(lines);
+        try {
+            drive.run(text);
+        } catch (const std::exception& error) {
+            ADD_FAILURE() << error.what() << "\nThe log ends with:\n"
+                          << log.substr(log.size() - std::min<std::size_t>(log.size(), 1500));
+        }
+    }
+    bool waitFor(const std::function<bool()>& holds, int frames = 600)
+    {
+        while (!holds() && --frames > 0)
+            device.step();
+        return frames > 0;
+    }
+
+    // The topmost object of a class on the GPU display.
+    template <class T>
+    static T* topmost(
+        const std::function<bool(T&)>& isIt = nullptr, DisplayObject* from = LayerGpuManager::instance.get())
+    {
+        if (auto* found = dynamic_cast<T*>(from); found && (!isIt || isIt(*found)))
+            return found;
+        if (auto* container = dynamic_cast<Container*>(from))
+            for (int index = container->numChildren() - 1; index >= 0; --index)
+                if (T* found = topmost<T>(isIt, container->getChildAt(index).get()))
+                    return found;
+        return nullptr;
+    }
+
+    // The text of the dialog that is open; "busy" while an indicator shows.
+    static std::string said()
+    {
+        if (!AlertWindow::Instance)
+            return LoadingSmall::One ? "busy" : "";
+        const Ref<TextField> text = dynamic_cast<TextField*>(findNode("t1").get());
+        return text ? text->text().string() : "?";
+    }
+    void answer(bool isYes) // Presses OK or Cancel.
+    {
+        device.step(10); // The dialog has opened.
+        AlertWindow::Instance->clickF(isYes ? 0 : 1);
+        device.step(3);
+    }
+    // What the client has asked the server since the last time, as far as it holds the word.
+    std::string asked(const std::string& word)
+    {
+        std::istringstream lines(std::exchange(requests, ""));
+        std::string found;
+        for (std::string line; std::getline(lines, line);)
+            if (line.find(word) != std::string::npos)
+                found += line + "\n";
+        return found;
+    }
+
+    std::ostringstream output;
+    std::string log; // These outlive the game, which speaks to its end.
+    std::string requests;
+    Drive drive;
+    HandDevice& device = drive.hand();
+    GameServer& server = drive.inside();
+};
