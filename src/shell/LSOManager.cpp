@@ -61,5 +61,9 @@ Ref<Bytes> LSOManager::getItem_Encrypted(const Text& key)
 
 void LSOManager::setItem_Encrypted(const Text& key, const Ref<Bytes>& bytes)
 {
-    Device::current().secret(key, bytes ? std::optional<std::string_view>(bytes->data) : std::nullopt);
+    try {
+        Device::current().secret(key, bytes ? std::optional<std::string_view>(bytes->data) : std::nullopt);
+    } catch (const std::exception& error) { // As for the other values: on a full disk the game goes on.
+        Console::write(std::string("LSOManager.setItem_Encrypted\n ") + error.what());
+    }
 }

@@ -23,6 +23,12 @@ TEST_F(Title, LetsPlayersInAndKnowsThemTheNextTime)
     EXPECT_EQ(typed("txi_账号") + typed("txi_密码"), "小明falsch");
 
     type("小明", "geheim");
+    play("device full\ntap btn_登录\nwait event 大厅_进入"); // Then he is only forgotten.
+    play("device free");
+    Config::onRestart();
+    ASSERT_TRUE(waitFor(isReady));
+
+    type("小明", "geheim");
     play("tap btn_登录\nwait event 大厅_进入");
     EXPECT_FALSE(topmost<ViewClass_Login>());
     EXPECT_EQ(writeJson(LSOManager::get("账号密码")), R"({"账号":"小明"})");
