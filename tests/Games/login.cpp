@@ -49,6 +49,31 @@ TEST_F(Title, LetsPlayersInAndKnowsThemTheNextTime)
     EXPECT_EQ(typed("txi_账号") + typed("txi_密码"), "小明");
 }
 
+TEST_F(Title, LeavesNothingBehindWhenItsWindowsCloseAgain)
+{
+    open();
+    std::map<std::string_view, int> former;
+    for (int round = 0; round < 4; ++round) {
+        play(R"(tap btn_注册
+            step 10
+            tap btn_exit
+            step 3
+            tap btn_日志
+            wait node btn_确定
+            step 3
+            tap btn_确定
+            step 60)");
+        ASSERT_TRUE(isReady());
+        if (round < 2) // Pools are filled then.
+            for (const Class* one : Class::all())
+                former[one->name] = one->live;
+    }
+    for (const Class* one : Class::all())
+        if (one->name != "String") { // Clips read their frames when they first show them.
+            EXPECT_LE(one->live, former[one->name]) << one->name;
+        }
+}
+
 TEST_F(Title, EndsEveryFailureWithADialogAndAWayOn)
 {
     open();

@@ -89,6 +89,18 @@ TEST_F(Update, CanBeTriedAgainAfterALostConnectionOrOnAFullDisk)
     EXPECT_EQ(tips()[0], "新");
 }
 
+TEST_F(Update, BeginsAnewWhenTheConnectionIsLostMeanwhile)
+{
+    play(oneLine(newsOffer)
+        + "\nstart\nwait node btn_更新 20\nstep 10\nserver silent\ntap btn_更新\nserver away\nstep 3");
+    EXPECT_EQ(said(), "联网失败！请检查网络！");
+    play("server talk\nserver back");
+    answer(true);
+    play("wait node btn_更新 20\nstep 10\ntap btn_更新\nwait node btn_确定 20\nstep 3\ntap btn_确定\nstep 3");
+    EXPECT_TRUE(isReady());
+    EXPECT_EQ(said(), "");
+}
+
 TEST_F(Update, RestartsForANewTitle)
 {
     play(
