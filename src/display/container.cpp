@@ -2,6 +2,7 @@
 
 #include "display/painter.h"
 #include "display/stage.h"
+#include "object/finally.h"
 
 REFLECT(Container, DisplayObject, readonly(numChildren), addChild, addChildAt, removeChild, removeChildAt,
     removeChildren, getChildAt, getChildByName, getChildIndex, setChildIndex, swapChildren, sortChildren, contains,
@@ -17,21 +18,26 @@ Container::~Container()
 void Container::dispose()
 {
     const Ref<Container> kept = this;
-    while (!m_children.empty())
-        removeChildAt(numChildren() - 1, true);
+    while (!m_children.empty()) // Not by the virtual ones, which may speak of other children.
+        Container::removeChildAt(static_cast<int>(m_children.size()) - 1, true);
     DisplayObject::dispose();
 }
 
-// Tells the object and all that it holds.
-void Container::announce(DisplayObject& object, const char* event)
+// Tells the object and all that it holds that they came to the display or leave it. What a listener takes away
+// meanwhile has heard of that alone.
+void Container::announce(DisplayObject& object, bool isAdded)
 {
     const Ref<DisplayObject> kept = &object;
-    object.dispatchEventWith(event);
-    if (auto* container = dynamic_cast<Container*>(&object)) {
-        const std::vector<Ref<DisplayObject>> children = container->m_children;
-        for (const Ref<DisplayObject>& child : children)
-            announce(*child, event);
-    }
+    const bool wasLeaving = std::exchange(object.m_isLeaving, !isAdded);
+    const Finally restore([&] { object.m_isLeaving = wasLeaving; });
+    object.dispatchEventWith(isAdded ? Event::ADDED_TO_STAGE : Event::REMOVED_FROM_STAGE);
+    auto* container = dynamic_cast<Container*>(&object);
+    if (!container || (isAdded && !container->stage()))
+        return;
+    const std::vector<Ref<DisplayObject>> children = container->m_children;
+    for (const Ref<DisplayObject>& child : children)
+        if (child->m_parent == container)
+            announce(*child, isAdded);
 }
 
 void Container::put(const Ref<DisplayObject>& child, int index)
@@ -60,11 +66,11 @@ Ref<DisplayObject> Container::addChildAt(const Ref<DisplayObject>& child, int in
         return kept;
     const bool isOnStage = static_cast<bool>(stage());
     if (wasOnStage && !isOnStage)
-        announce(*kept, Event::REMOVED_FROM_STAGE);
+        announce(*kept, false);
     if (!wasOnStage || !isOnStage)
         kept->dispatchEventWith(Event::ADDED, true);
     if (!wasOnStage && isOnStage && kept->stage())
-        announce(*kept, Event::ADDED_TO_STAGE);
+        announce(*kept, true);
     return kept;
 }
 
@@ -80,9 +86,12 @@ Ref<DisplayObject> Container::removeChildAt(int index, bool dispose)
     if (!child)
         return nullptr;
     const Ref<Container> kept = this;
-    child->dispatchEventWith(Event::REMOVED, true);
-    if (stage())
-        announce(*child, Event::REMOVED_FROM_STAGE);
+    if (!std::exchange(child->m_isLeaving, true)) { // Else it is a listener who ends what is just being removed.
+        const Finally restore([&] { child->m_isLeaving = false; });
+        child->dispatchEventWith(Event::REMOVED, true);
+        if (stage())
+            announce(*child, false);
+    }
     if (child->m_parent == this) { // A listener may have moved it.
         std::erase(m_children, child);
         child->m_parent = nullptr;
@@ -177,9 +186,13 @@ DisplayObject* Container::hitTest(const Point& local)
 {
     if (!visible() || !touchable() || isMask() || !isUnderMask(local))
         return nullptr;
-    for (std::size_t index = m_children.size(); index-- > 0;)
-        if (DisplayObject* hit = m_children[index]->hitTest(m_children[index]->matrix().inverse() * local))
+    for (std::size_t index = m_children.size(); index-- > 0;) {
+        const Matrix& place = m_children[index]->matrix();
+        if (place.determinant() == 0) // Flattened: there is nothing to touch.
+            continue;
+        if (DisplayObject* hit = m_children[index]->hitTest(place.inverse() * local))
             return touchGroup ? this : hit;
+    }
     return nullptr;
 }
 

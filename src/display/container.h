@@ -37,7 +37,7 @@ public:
 
 private:
     void put(const Ref<DisplayObject>&, int index);
-    static void announce(DisplayObject&, const char* event);
+    static void announce(DisplayObject&, bool isAdded);
 
     std::vector<Ref<DisplayObject>> m_children;
 };

@@ -16,12 +16,12 @@ REFLECT(DisplayObject, EventDispatcher, x, y, pivotX, pivotY, scaleX, scaleY, sc
 
 namespace {
 
-double normalized(double angle)
+double normalized(double angle) // Reads back as it was written wherever it can.
 {
-    if (std::abs(angle) <= std::numbers::pi)
-        return angle; // Reads back as it was written.
-    return std::isfinite(angle) ? std::remainder(angle, 2 * std::numbers::pi) : 0;
+    return std::abs(angle) <= std::numbers::pi ? angle : std::remainder(angle, 2 * std::numbers::pi);
 }
+
+double signOf(double scale, double otherwise) { return scale < 0 ? -1 : scale > 0 ? 1 : otherwise; }
 
 } // namespace
 
@@ -71,15 +71,13 @@ void DisplayObject::skewY(double value) { move(m_skewY, normalized(value)); }
 
 void DisplayObject::scaleX(double value)
 {
-    if (value != 0)
-        m_mirrorX = value < 0 ? -1 : 1;
+    m_mirrorX = signOf(value, m_mirrorX);
     move(m_scaleX, value);
 }
 
 void DisplayObject::scaleY(double value)
 {
-    if (value != 0)
-        m_mirrorY = value < 0 ? -1 : 1;
+    m_mirrorY = signOf(value, m_mirrorY);
     move(m_scaleY, value);
 }
 
@@ -307,10 +305,11 @@ bool DisplayObject::isUnderMask(const Point& local)
 {
     if (!m_mask)
         return true;
-    const Point point = toMask(*this, *m_mask) * local;
+    const Matrix place = toMask(*this, *m_mask);
     Bounds bounds;
     m_mask->addBounds(bounds, {});
-    return bounds.rectangle().contains(point) != m_isMaskInverted;
+    const bool isOnMask = place.determinant() != 0 && bounds.rectangle().contains(place * local);
+    return isOnMask != m_isMaskInverted;
 }
 
 DisplayObject* DisplayObject::hitTest(const Point& local)

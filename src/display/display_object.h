@@ -119,6 +119,7 @@ private:
     bool m_isVisible = true;
     bool m_isTouchable = true;
     bool m_isMaskInverted = false;
+    bool m_isLeaving = false; // Its listeners are hearing so.
     double m_alpha = 1;
     const BlendMode* m_blendMode = nullptr; // Null: the parent's.
     Container* m_parent = nullptr;

@@ -45,6 +45,11 @@ TEST(DisplayObject, ReadsBackWhatWasWritten)
     quad->alpha(1.3);
     EXPECT_EQ(quad->alpha(), 1);
     EXPECT_THROW(quad->blendMode("no such mode"), Error);
+    for (const char* name : { "x", "scaleX", "rotation", "skewX", "alpha", "width" }) {
+        const double before = object[name].number();
+        object.set(name, NAN);
+        EXPECT_EQ(object[name], before) << name << " takes only numbers";
+    }
 }
 
 TEST(DisplayObject, TakesItsPivotToItsPlace)
@@ -79,6 +84,10 @@ TEST(DisplayObject, ScalesToAWrittenSize)
     EXPECT_EQ(quad->width(), 0);
     quad->width(30);
     EXPECT_EQ(quad->scaleX(), -3) << "mirrored as before";
+    quad->scaleX(NAN);
+    quad->width(0);
+    quad->width(30);
+    EXPECT_EQ(quad->scaleX(), -3);
     quad->height(-10);
     EXPECT_EQ(quad->scaleY(), -0.5);
     quad->height(10);
@@ -140,6 +149,39 @@ TEST(Container, SurvivesListenersThatChangeIt)
     holder->dispose();
 }
 
+TEST(Container, TellsEachOnceWhoeverEndsItMeanwhile)
+{
+    std::string heard;
+    for (const char* ended : { "outer", "inner", "leaf" }) {
+        const Ref<Stage> stage = make<Stage>();
+        const Ref<Sprite> outer = make<Sprite>(), inner = make<Sprite>(), leaf = make<Sprite>();
+        stage->addChild(outer);
+        outer->addChild(inner);
+        inner->addChild(leaf);
+        for (const auto& [node, name] : { std::pair{ outer, "outer" }, { inner, "inner" }, { leaf, "leaf" } }) {
+            node->name = name;
+            listen(node, heard);
+        }
+        // As widgets do that end with the display that they are on.
+        const Ref<DisplayObject> node = ended == outer->name ? outer : ended == inner->name ? inner : leaf;
+        node->addEventListener(Event::REMOVED_FROM_STAGE, [&] { node->dispose(); });
+        outer->removeFromParent();
+        EXPECT_EQ(std::exchange(heard, ""), "-outer-inner-leaf") << ended;
+        EXPECT_FALSE(node->parent());
+        EXPECT_EQ(stage->numChildren(), 0);
+    }
+
+    const Ref<Stage> stage = make<Stage>();
+    const Ref<Sprite> holder = make<Sprite>(), child = make<Sprite>();
+    holder->name = "h";
+    child->name = "c";
+    holder->addChild(child);
+    holder->addEventListener(Event::ADDED_TO_STAGE, [&] { holder->removeFromParent(); });
+    listen(child, heard);
+    stage->addChild(holder);
+    EXPECT_EQ(heard, "-c") << "nobody tells it that it came, once it has left";
+}
+
 TEST(Container, SortsWithoutEvents)
 {
     std::string heard;
@@ -173,6 +215,13 @@ TEST(HitTest, FindsTheTopmostThatTakesTouches)
     EXPECT_EQ(root->hitTest({ 30, 10 }), above.get());
     above->touchable(false);
     EXPECT_EQ(root->hitTest({ 30, 10 }), below.get());
+    above->touchable(true);
+    above->width(0);
+    EXPECT_EQ(root->hitTest({ 30, 10 }), below.get()) << "what is flat has no place to touch";
+    const Ref<Quad> flat = make<Quad>(100, 100);
+    flat->scale(0);
+    below->mask(flat);
+    EXPECT_EQ(root->hitTest({ 30, 10 }), nullptr);
     below->mask(make<Quad>(20, 20));
     EXPECT_EQ(root->hitTest({ 30, 10 }), nullptr) << "a mask bounds touches";
     below->maskInverted(true);
