@@ -11,6 +11,8 @@ static Matrix placeOf(const DisplayObject& object, const Value& matrix)
 
 void MeshBatch::addImage(const Ref<Image>& image, double alpha, const Value& matrix)
 {
+    if (!image->texture()) // It would not show by itself either.
+        return;
     m_pieces.push_back({ image->texture(), image->box(), placeOf(*image, matrix), image->color(),
         image->alpha() * alpha, image->textureSmoothing() != "none" });
     requireRedraw();

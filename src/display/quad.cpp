@@ -86,35 +86,37 @@ void Image::draw(Painter& painter)
         return;
     if (!m_grid.isEmpty())
         return drawSlices(painter);
-    // The texture's pixels may cover only a part of its box.
-    const Rectangle& content = m_texture->content();
-    const double scaleX = m_width / m_texture->width(), scaleY = m_height / m_texture->height();
-    painter.box({ content.x * scaleX, content.y * scaleY, content.width * scaleX, content.height * scaleY },
-        { .texture = m_texture.get(),
-            .color = m_color,
-            .isSmooth = m_isSmooth,
-            .threshold = static_cast<float>(maskThreshold) });
+    painter.box(
+        box(), { .texture = m_texture.get(), .color = m_color, .isSmooth = m_isSmooth, .threshold = maskThreshold });
 }
 
 // Nine parts: the corners keep their size on the screen, whatever scale the object has.
 void Image::drawSlices(Painter& painter) const
 {
-    const auto cuts = [](double size, double scale, double first, double second, double textureSize) {
-        double before = first / scale, after = (textureSize - second) / scale;
+    struct Cuts { // Along one side, in the image and in the texture's content, 0 to 1.
+        double places[4], regions[4];
+    };
+    // `start` and `end`: of the content, which lacks edges that were trimmed.
+    const auto cuts
+        = [](double size, double scale, double first, double second, double whole, double start, double end) -> Cuts {
+        double before = first / scale, after = (whole - second) / scale;
         if (before + after > size) { // Too small for both: they share what there is.
             const double part = size / (before + after);
             before *= part;
             after *= part;
         }
-        return std::array{ 0.0, before, size - after, size };
+        const double trimmedBefore = first > 0 ? before * std::min(start / first, 1.0) : 0;
+        const double trimmedAfter = whole > second ? after * std::min((whole - end) / (whole - second), 1.0) : 0;
+        const auto region = [&](double point) { return std::clamp((point - start) / (end - start), 0.0, 1.0); };
+        return { { trimmedBefore, before, size - after, size - trimmedAfter },
+            { 0, region(first), region(second), 1 } };
     };
-    const double textureWidth = m_texture->width(), textureHeight = m_texture->height();
+    const Rectangle& content = m_texture->content();
     const double ownX = std::max(1e-6, std::abs(DisplayObject::scaleX())),
                  ownY = std::max(1e-6, std::abs(DisplayObject::scaleY()));
-    const auto x = cuts(m_width, ownX, m_grid.x, m_grid.right(), textureWidth);
-    const auto y = cuts(m_height, ownY, m_grid.y, m_grid.bottom(), textureHeight);
-    const double u[] = { 0, m_grid.x / textureWidth, m_grid.right() / textureWidth, 1 };
-    const double v[] = { 0, m_grid.y / textureHeight, m_grid.bottom() / textureHeight, 1 };
+    const auto [x, u] = cuts(m_width, ownX, m_grid.x, m_grid.right(), m_texture->width(), content.x, content.right());
+    const auto [y, v]
+        = cuts(m_height, ownY, m_grid.y, m_grid.bottom(), m_texture->height(), content.y, content.bottom());
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             const Rectangle box{ x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row] };
@@ -123,7 +125,7 @@ void Image::drawSlices(Painter& painter) const
                     { .texture = m_texture.get(),
                         .color = m_color,
                         .isSmooth = m_isSmooth,
-                        .threshold = static_cast<float>(maskThreshold) });
+                        .threshold = maskThreshold });
         }
 }
 

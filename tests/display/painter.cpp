@@ -1,5 +1,7 @@
 #include "display/painter.h"
 
+#include "display/mesh_batch.h"
+
 #include <gtest/gtest.h>
 
 #include <numbers>
@@ -39,6 +41,29 @@ TEST(Painter, PrintsWhatItDraws)
         "mesh 36 40 4 4 triangles 1\n");
 }
 
+TEST(Painter, GivesTrimmedPicturesTheirEdgesBack)
+{
+    const Rectangle frame{ -4, -2, 20, 10 }; // Ten by five pixels are left of it.
+    const Ref<Texture> trimmed = picture(10, 5)->part({ 0, 0, 10, 5 }, &frame);
+    const auto image = make<Image>(trimmed);
+    const auto draw = [&](Painter& painter) { image->render(painter); };
+    EXPECT_EQ(printed(draw), "box 4 2 10 5 texture 1 from 0 0 10 5\n");
+    image->scale(2);
+    EXPECT_EQ(printed(draw), "box 8 4 20 10 texture 1 from 0 0 10 5\n");
+
+    image->scale9Grid(Rectangle{ 8, 4, 4, 2 }); // The corners keep their size, the trimmed edge included.
+    EXPECT_EQ(printed(draw),
+        "box 4 2 4 2 texture 1 from 0 0 4 2\n"
+        "box 8 2 24 2 texture 1 from 4 0 8 2\n"
+        "box 32 2 2 2 texture 1 from 8 0 10 2\n"
+        "box 4 4 4 12 texture 1 from 0 2 4 4\n"
+        "box 8 4 24 12 texture 1 from 4 2 8 4\n"
+        "box 32 4 2 12 texture 1 from 8 2 10 4\n"
+        "box 4 16 4 1 texture 1 from 0 4 4 5\n"
+        "box 8 16 24 1 texture 1 from 4 4 8 5\n"
+        "box 32 16 2 1 texture 1 from 8 4 10 5\n");
+}
+
 TEST(Painter, DropsWhatDoesNotShow)
 {
     const Ref<Texture> disposed = picture();
@@ -54,6 +79,9 @@ TEST(Painter, DropsWhatDoesNotShow)
         painter.pushClip({ 0, 0, 5, 5 });
         painter.box({ 5, 0, 10, 10 }, {});
         painter.popClip();
+        const auto batch = make<MeshBatch>();
+        batch->addImage(make<Image>(nullptr));
+        batch->render(painter);
     }),
         "");
 }
