@@ -12,6 +12,7 @@ struct AssetStore::Loading {
     std::size_t total = 0;
     std::size_t done = 0;
     std::vector<std::pair<std::string, std::string>> descriptions; // Of atlases, whose pictures may come later.
+    int purges = 0; // Of the store, before it began.
 
     void fail(const std::string& path, const std::string& reason) const
     {
@@ -59,15 +60,15 @@ void AssetStore::enqueue(const Text& path) { m_queue.push_back(path.string()); }
 
 void AssetStore::loadQueue(const Function& onComplete, const Function& onProgress, const Function& onError)
 {
-    const auto loading = std::make_shared<Loading>(Loading{ onComplete, onProgress, onError, m_queue.size(), 0, {} });
-    m_loading = loading;
+    const auto loading
+        = std::make_shared<Loading>(Loading{ onComplete, onProgress, onError, m_queue.size(), 0, {}, m_purges });
     Files& files = Device::current().files();
     if (m_queue.empty())
         m_queue.push_back(""); // Completes in a later frame, like every other.
     for (const std::string& path : std::exchange(m_queue, {}))
         files.readLater(Files::inside(files.package(), path).value_or(""),
             [kept = Ref(this), loading, path](std::optional<std::string> bytes) {
-                if (kept->m_loading != loading)
+                if (kept->m_purges != loading->purges)
                     return;
                 if (bytes)
                     return kept->file(loading, path, std::move(*bytes));
@@ -82,7 +83,7 @@ void AssetStore::file(const std::shared_ptr<Loading>& loading, const std::string
     if (TextureRoot::isPicture(bytes))
         return Texture::fromPictureLater(
             std::move(bytes), [kept = Ref(this), loading, path](const Ref<Texture>& texture, const std::string& error) {
-                if (kept->m_loading != loading)
+                if (kept->m_purges != loading->purges)
                     return;
                 if (texture)
                     kept->addTexture(nameOf(path), texture);
@@ -104,9 +105,9 @@ void AssetStore::finish(const std::shared_ptr<Loading>& loading)
 {
     const Ref<AssetStore> kept = this;
     ++loading->done;
-    if (m_loading == loading && loading->onProgress && loading->total > 0)
+    if (m_purges == loading->purges && loading->onProgress && loading->total > 0)
         loading->onProgress(double(loading->done) / double(loading->total));
-    if (m_loading != loading || loading->done < loading->total)
+    if (m_purges != loading->purges || loading->done < loading->total)
         return;
     for (const auto& [described, xml] : loading->descriptions)
         try {
@@ -118,10 +119,8 @@ void AssetStore::finish(const std::shared_ptr<Loading>& loading)
         } catch (const Error& error) {
             loading->fail(described, error.what());
         }
-    if (m_loading != loading)
-        return;
-    m_loading = nullptr;
-    loading->onComplete();
+    if (m_purges == loading->purges)
+        loading->onComplete();
 }
 
 Ref<Texture> AssetStore::getTexture(const Text& name) const
@@ -164,7 +163,7 @@ void AssetStore::removeTextureAtlas(const Text& name)
 
 void AssetStore::purge()
 {
-    m_loading = nullptr;
+    ++m_purges;
     m_queue.clear();
     for (const auto& [name, atlas] : std::exchange(m_atlases, {}))
         atlas->dispose();

@@ -38,7 +38,7 @@ private:
     Named<Texture> m_textures;
     Named<TextureAtlas> m_atlases;
     Named<Bytes> m_bytes;
-    std::shared_ptr<Loading> m_loading;
+    int m_purges = 0; // What began to load before the last one has no place to go.
 };
 
 template <>
