@@ -53,47 +53,38 @@ double MouseEvent::localY() const
     return object ? object->globalToLocal({ stageX, stageY }).y : stageY;
 }
 
-void Pointers::add(const Touch& touch)
-{
-    const bool isMove = touch.phase == Touch::Phase::Moved || touch.phase == Touch::Phase::Hover;
-    for (auto last = m_waiting.rbegin(); isMove && last != m_waiting.rend(); ++last)
-        if (last->finger == touch.finger) {
-            if (last->phase != touch.phase)
-                break;
-            *last = touch;
-            return;
-        }
-    m_waiting.push_back(touch);
-}
-
-void Pointers::forget()
-{
-    m_pressed.clear();
-    m_under = m_down = nullptr;
-}
-
 void Pointers::deliver(Screen& screen)
 {
+    Device& device = Device::current(); // An error in one listener must not cost others the end of a touch.
     for (const Wheel& wheel : std::exchange(m_wheels, {})) {
         const Ref<MouseEvent> event = make<MouseEvent>(MouseEvent::MOUSE_WHEEL, true);
         event->stageX = wheel.x;
         event->stageY = wheel.y;
         event->delta = wheel.delta;
-        DisplayObject* under = screen.classic->hitTest({ wheel.x, wheel.y });
-        (under ? under : screen.classic.get())->dispatchEvent(event);
+        const Ref<DisplayObject> under = screen.classic->hitTest({ wheel.x, wheel.y });
+        device.guard([&] { (under ? under : Ref<DisplayObject>(screen.classic))->dispatchEvent(event); });
     }
     while (!m_waiting.empty()) {
-        std::vector<Touch> pass; // One thing of each finger, in the order in which they came.
-        std::deque<Touch> later;
+        std::vector<Touch> pass, later; // One thing of each finger, in the order in which they came.
         for (const Touch& touch : m_waiting) {
             const auto sameFinger = [&](const Touch& other) { return other.finger == touch.finger; };
             const bool waits = std::ranges::any_of(pass, sameFinger);
             waits ? later.push_back(touch) : pass.push_back(touch);
         }
         m_waiting.swap(later);
-        std::erase_if(pass, [&](const Touch& touch) { return !deliverToClassic(*screen.classic, touch); });
+        std::erase_if(pass, [&](const Touch& touch) {
+            bool passesOn = true;
+            device.guard([&] { passesOn = deliverToClassic(*screen.classic, touch); });
+            return !passesOn;
+        });
+        const auto ends = [&](const Ref<TouchPoint>& point) {
+            return std::ranges::any_of(pass,
+                [&](const Touch& touch) { return touch.phase == Touch::Phase::Ended && touch.finger == point->id; });
+        };
         if (screen.gpu && screen.gpu->isStarted)
-            deliverToGpu(*screen.gpu->stage, pass);
+            device.guard([&] { deliverToGpu(*screen.gpu->stage, pass); });
+        else // Nobody there hears of it, but a finger that is up must not count later.
+            std::erase_if(m_pressed, ends);
     }
 }
 

@@ -104,30 +104,34 @@ void Screen::connect(Device& device)
 {
     m_device = &device;
     m_pointers = std::make_unique<Pointers>();
-    m_lastFrame = device.now();
+    m_lastFrame = device.runningTime();
     resize();
-    device.onFrame = [this] { frame(); };
-    device.onTouch = [this](const Touch& touch) {
+    // Each asks for the screen anew, which may have been put back to its start.
+    device.onFrame = [] { current().frame(); };
+    device.onTouch = [](const Touch& touch) {
         if (!NativeText::takeTouch(touch))
-            m_pointers->add(touch);
+            current().m_pointers->add(touch);
     };
     device.onText = NativeText::takeText;
-    device.onWheel = [this](const Wheel& wheel) { m_pointers->add(wheel); };
-    device.onKey = [this](const KeyPress& press) {
-        if (NativeText::takeKey(press))
-            return;
-        if (constexpr int f12 = 123; isDeveloping && press.code == f12 && press.isDown)
-            showsCosts(!m_costs);
-        const Ref<KeyEvent> event = make<KeyEvent>(press.isDown ? KeyEvent::KEY_DOWN : KeyEvent::KEY_UP);
-        event->keyCode = press.code;
-        classic->dispatchEvent(event);
+    device.onWheel = [](const Wheel& wheel) { current().m_pointers->add(wheel); };
+    device.onKey = [](const KeyPress& press) { current().takeKey(press); };
+    device.onResize = [] {
+        current().resize();
+        current().classic->dispatchEventWith(Event::RESIZE);
     };
-    device.onResize = [this] {
-        resize();
-        classic->dispatchEventWith(Event::RESIZE);
-    };
-    device.onActive = [this](bool isActive) { classic->dispatchEventWith(isActive ? ACTIVATE : DEACTIVATE); };
-    device.onContextLost = [this] { loseContext(); };
+    device.onActive = [](bool isActive) { current().classic->dispatchEventWith(isActive ? ACTIVATE : DEACTIVATE); };
+    device.onContextLost = [] { current().loseContext(); };
+}
+
+void Screen::takeKey(const KeyPress& press)
+{
+    if (NativeText::takeKey(press))
+        return;
+    if (constexpr int f12 = 123; isDeveloping && press.code == f12 && press.isDown)
+        showsCosts(!m_costs);
+    const Ref<KeyEvent> event = make<KeyEvent>(press.isDown ? KeyEvent::KEY_DOWN : KeyEvent::KEY_UP);
+    event->keyCode = press.code;
+    classic->dispatchEvent(event);
 }
 
 void Screen::loseContext()
@@ -159,8 +163,8 @@ void Screen::showsCosts(bool isShown)
 void Screen::frame()
 {
     const double start = Device::stopwatch();
-    const double seconds = (m_device->now() - m_lastFrame) / 1000;
-    m_lastFrame = m_device->now();
+    const double now = m_device->runningTime(); // The date may be changed.
+    const double seconds = (now - std::exchange(m_lastFrame, now)) / 1000;
     // Each step stands by itself: an error in one does not cost the others their frame.
     m_device->guard([this] { m_pointers->deliver(*this); });
     m_device->guard([this] { DisplayObject::enterFrame(*classic); });

@@ -76,7 +76,7 @@ public:
 private:
     void connect(Device&);
     void resize();
-    void takeInput();
+    void takeKey(const struct KeyPress&);
 
     Device* m_device = nullptr;
     std::unique_ptr<class Pointers> m_pointers;
