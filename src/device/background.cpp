@@ -41,7 +41,11 @@ void Background::deliver(Device& device)
         }
     }
     for (const Task& task : done)
-        device.guard(task.delivery);
+        device.guard([&] {
+            if (task.error)
+                std::rethrow_exception(task.error);
+            task.delivery();
+        });
 }
 
 void Background::run()
@@ -53,8 +57,14 @@ void Background::run()
             return;
         const std::function<void()> work = std::move(m_tasks[m_doneCount].work);
         lock.unlock();
-        work();
+        std::exception_ptr error;
+        try {
+            work();
+        } catch (...) {
+            error = std::current_exception();
+        }
         lock.lock();
+        m_tasks[m_doneCount].error = error;
         ++m_doneCount;
         m_changed.notify_all();
     }

@@ -4,6 +4,7 @@
 
 #include <condition_variable>
 #include <deque>
+#include <exception>
 #include <functional>
 #include <mutex>
 #include <thread>
@@ -15,7 +16,7 @@ public:
     ~Background(); // Finishes all work, but delivers nothing.
 
     // `work` runs on the thread, `delivery` in a later frame. Only `work` may be touched there: what the other one
-    // holds is counted without locks.
+    // holds is counted without locks. What `work` throws is thrown again in place of the delivery.
     void add(std::function<void()> work, std::function<void()> delivery);
     void wait(); // Until all work is done.
     void deliver(Device&);
@@ -24,6 +25,7 @@ private:
     struct Task {
         std::function<void()> work;
         std::function<void()> delivery;
+        std::exception_ptr error = nullptr;
     };
 
     void run();

@@ -216,7 +216,7 @@ struct LocalFiles::Unpacking {
         for (std::filesystem::recursive_directory_iterator entry(folder, failure), end; !failure && entry != end;
              entry.increment(failure)) {
             const std::string path = part + entry->path().string().substr(folder.size());
-            if (!entry->is_regular_file() || files.exists(path))
+            if (!entry->is_regular_file(failure) || files.exists(path))
                 continue;
             const std::optional<std::string> bytes = readFile(entry->path());
             if (!bytes)

@@ -69,8 +69,9 @@ TEST(Callbacks, HandTheirErrorsToTheOneHandler)
     device.files().readLater("/missing", [](const auto&) { throw Error("file "); });
     device.onWheel = [&](const Wheel&) { throw Error("input "); };
     device.input(Wheel());
+    device.workLater([] { throw Error("work "); }, [] { ADD_FAILURE() << "it has no result"; });
     device.step();
-    EXPECT_EQ(errors, "input file timer frame ");
+    EXPECT_EQ(errors, "input file work timer frame ");
     device.onError = nullptr;
     EXPECT_THROW(device.step(), Error);
 }
