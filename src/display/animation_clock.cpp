@@ -108,7 +108,7 @@ void AnimationClock::advanceTime(double seconds)
             std::erase_if(entries, [](const Entry& entry) { return !entry.object || entry.animated->isComplete(); });
         }
     } sweep{ m_entries };
-    for (std::size_t index = 0; index < count; ++index)
+    for (std::size_t index = 0; index < std::min(count, m_entries.size()); ++index) // A pass inside this one may sweep.
         if (const Entry entry = m_entries[index]; entry.object)
             entry.animated->advanceTime(seconds);
 }

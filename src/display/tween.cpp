@@ -78,7 +78,7 @@ void Tween::construct(const Value& target, double seconds, const Text& transitio
     if (!target.isObject())
         throw Error("a tween has no object to move");
     this->target = target;
-    this->seconds = std::max(seconds, 0.0001);
+    this->seconds = std::max(0.0001, seconds);
     m_transition = transitionNamed(transition);
 }
 

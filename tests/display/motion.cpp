@@ -33,6 +33,17 @@ TEST(AnimationClock, GoesOnAfterAnError)
     EXPECT_EQ(calls, 1);
 }
 
+TEST(AnimationClock, SurvivesAPassWithinAPass)
+{
+    const Ref<AnimationClock> clock = make<AnimationClock>();
+    int calls = 0;
+    clock->delayCall([&] { clock->advanceTime(1); }, 1, {});
+    for (int count = 0; count < 3; ++count)
+        clock->delayCall([&] { ++calls; }, 1, {});
+    clock->advanceTime(1);
+    EXPECT_EQ(calls, 3);
+}
+
 TEST(Tween, MovesThroughTheAccessors)
 {
     const Ref<AnimationClock> clock = make<AnimationClock>();
