@@ -13,8 +13,10 @@
 #include "shell/Main.h"
 #include "shell/MyEventManager.h"
 
+#include <cmath>
 #include <fstream>
 #include <iostream>
+#include <thread>
 
 const char* const Drive::help = R"(drive [--size 1136x640] [--storage DIR] [--seed N] [--date "2025-01-01 12:00"]
       [--server HOST:PORT:HTTPPORT] [FILE]
@@ -70,9 +72,22 @@ public:
             throw Error(word + " is no number");
         return number;
     }
-    double number(const char* what, double otherwise) { return isEmpty() ? otherwise : number(what); }
+    int count(const char* what)
+    {
+        const double count = number(what);
+        if (count < 0 || count > 1e9 || count != std::floor(count))
+            throw Error(Value(count).toText().string() + " is no count");
+        return static_cast<int>(count);
+    }
+    int count(const char* what, int otherwise) { return isEmpty() ? otherwise : count(what); }
     std::string rest() { return std::exchange(m_rest, ""); }
-    std::string peek() const { return Words(m_rest).next("a word"); }
+    std::string rest(const char* what)
+    {
+        if (m_rest.empty())
+            throw Error(std::string("it lacks ") + what);
+        return rest();
+    }
+    std::string peek() const { return Words(m_rest).next("a place"); }
 
 private:
     void skip() { m_rest.erase(0, m_rest.find_first_not_of(' ')); }
@@ -84,8 +99,9 @@ namespace {
 
 std::pair<int, int> readSize(const std::string& text)
 {
-    int width = 0, height = 0;
-    if (std::sscanf(text.c_str(), "%dx%d", &width, &height) != 2 || width <= 0 || height <= 0)
+    int width = 0, height = 0, end = 0;
+    if (std::sscanf(text.c_str(), "%dx%d%n", &width, &height, &end) != 2 || text[end] || width <= 0 || height <= 0
+        || std::max(width, height) > Bitmap::largest)
         throw Error(text + " is no size such as 1136x640");
     return { width, height };
 }
@@ -106,11 +122,12 @@ Drive::Options Drive::Options::take(std::vector<std::string>& words)
         } else if (name == "--storage") {
             options.device.storage = value;
         } else if (name == "--seed") {
-            options.device.seed = static_cast<unsigned>(Value(value).number());
+            options.device.seed = static_cast<unsigned>(Words(value).count("a number"));
         } else if (name == "--date") {
-            int fields[7] = {};
-            if (std::sscanf(value.c_str(), "%d-%d-%d %d:%d", &fields[0], &fields[1], &fields[2], &fields[3], &fields[4])
-                < 3)
+            int fields[7] = {}, end = 0;
+            std::sscanf(value.c_str(), "%d-%d-%d%n %d:%d%n", &fields[0], &fields[1], &fields[2], &end, &fields[3],
+                &fields[4], &end);
+            if (end == 0 || value[end])
                 throw Error(value + " is no date such as \"2025-01-01 12:00\"");
             --fields[1];
             options.device.date = Date::fromLocal(fields);
@@ -146,7 +163,19 @@ Drive::~Drive()
     Statics::reset(Lifetime::Run);
 }
 
-void Drive::frames(int count) { m_device.step(count); }
+void Drive::frames(int count)
+{
+    using Clock = std::chrono::steady_clock;
+    constexpr auto length
+        = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double, std::milli>(Device::frameLength));
+    for (; count > 0; --count) {
+        if (!m_server) { // Another one answers in its own time.
+            std::this_thread::sleep_until(m_nextFrame);
+            m_nextFrame = std::max(m_nextFrame, Clock::now() - length) + length;
+        }
+        m_device.step();
+    }
+}
 
 void Drive::start(Words&)
 {
@@ -156,13 +185,14 @@ void Drive::start(Words&)
 
 void Drive::type(Words& words)
 {
-    const std::string path = words.next("a path");
-    const Point point = place(path, words);
+    const std::string path = words.peek();
+    const Point point = place(words).point;
     touch(Touch::Phase::Began, point);
     touch(Touch::Phase::Ended, point);
     if (!NativeText::focused())
         throw Error(path + " takes no text");
     NativeText::focused()->select(0, NativeText::focused()->text().length());
+    m_device.input(KeyPress{ .code = 8 }); // Erases, also when nothing follows.
     m_device.input(TypedText{ words.rest() });
     frames(1);
     NativeText::clearFocus();
@@ -173,7 +203,7 @@ void Drive::server(Words& words)
 {
     if (!m_server)
         throw Error("the server is not inside");
-    m_server->tell(words.rest());
+    m_server->tell(words.rest("an order"));
 }
 
 const std::map<std::string, Drive::Command, std::less<>> Drive::commands = { { "start", &Drive::start },
@@ -220,7 +250,7 @@ void Drive::line(const std::string& text)
         throw Error("nobody reads \"" + words.rest() + "\"");
 }
 
-void Drive::step(Words& words) { frames(static_cast<int>(words.number("a count", 1))); }
+void Drive::step(Words& words) { frames(words.count("a count", 1)); }
 
 void Drive::wait(Words& words)
 {
@@ -229,11 +259,12 @@ void Drive::wait(Words& words)
     double seconds = 10;
     std::string name;
     if (what == "true") {
-        name = words.rest();
+        name = words.rest("an expression");
         holds = [&] { return static_cast<bool>(Script::evaluate(name)); };
     } else if (what == "event" || what == "node") {
         name = words.next("a name");
-        seconds = words.number("seconds", seconds);
+        if (!words.isEmpty())
+            seconds = words.number("seconds");
         holds = [&] { return what == "event" ? m_dispatched.contains(name) : static_cast<bool>(findNode(name)); };
     } else {
         throw Error("nobody can wait for " + what);
@@ -247,22 +278,21 @@ void Drive::wait(Words& words)
         m_dispatched.clear();
 }
 
-Point Drive::place(Words& words) { return place(words.next("a place"), words); }
-
-Point Drive::place(const std::string& word, Words& words)
+Drive::Place Drive::place(Words& words)
 {
+    const std::string word = words.next("a place");
     if (const std::size_t comma = word.find(','); comma != word.npos) {
         const Value x = word.substr(0, comma), y = word.substr(comma + 1);
         if (x.number() == x.number() && y.number() == y.number())
-            return { x.number(), y.number() };
+            return { { x.number(), y.number() }, nullptr };
     }
     if (const double x = Value(word).number(); x == x && !word.empty())
-        return { x, words.number("a second number") };
+        return { { x, words.number("a second number") }, nullptr };
     const Ref<DisplayObject> node = findNode(word);
     if (!node)
         throw Error("there is no " + word + " on the display");
     const Rectangle box = node->stage()->toScreen() * node->getBounds(nullptr);
-    return { box.x + box.width / 2, box.y + box.height / 2 };
+    return { { box.x + box.width / 2, box.y + box.height / 2 }, node };
 }
 
 void Drive::touch(Touch::Phase phase, const Point& place, int finger)
@@ -271,32 +301,38 @@ void Drive::touch(Touch::Phase phase, const Point& place, int finger)
     frames(1);
 }
 
+// An error when the player would touch something else there.
+static void expectOnTop(const Ref<DisplayObject>& node, const std::string& path, const Point& point)
+{
+    const Ref<Stage> stage = node->stage(), classic = Screen::current().classic;
+    if (stage != classic && stage != Screen::current().typing)
+        if (const Ref<DisplayObject> above = classic->hitTest(point))
+            throw Error(pathOf(*above) + " lies over it");
+    const Ref<DisplayObject> hit = stage->hitTest(stage->toScreen().inverse() * point);
+    const auto holds = [](const Ref<DisplayObject>& outer, const Ref<DisplayObject>& inner) {
+        const auto* container = dynamic_cast<Container*>(outer.get());
+        return outer == inner || (container && container->contains(inner.get()));
+    };
+    if (!hit)
+        throw Error(path + " takes no touches");
+    if (!holds(node, hit) && (!holds(hit, node) || hit == stage))
+        throw Error(pathOf(*hit) + " lies over it");
+}
+
 void Drive::tap(Words& words)
 {
     const std::string path = words.peek();
-    const Point point = place(words);
-    if (const Ref<DisplayObject> node = findNode(path)) {
-        const Ref<Stage> stage = node->stage();
-        const Ref<DisplayObject> hit = stage->hitTest(stage->toScreen().inverse() * point);
-        const auto holds = [](const Ref<DisplayObject>& outer, const Ref<DisplayObject>& inner) {
-            for (Ref<DisplayObject> step = inner; step; step = step->parent())
-                if (step == outer)
-                    return true;
-            return false;
-        };
-        if (!hit)
-            throw Error(path + " takes no touches");
-        if (!holds(node, hit) && (!holds(hit, node) || hit == stage))
-            throw Error(pathOf(*hit) + " lies over it");
-    }
+    const auto [point, node] = place(words);
+    if (node)
+        expectOnTop(node, path, point);
     touch(Touch::Phase::Began, point);
     touch(Touch::Phase::Ended, point);
 }
 
 void Drive::drag(Words& words)
 {
-    const Point from = place(words), to = place(words);
-    const int count = std::max(1, static_cast<int>(words.number("frames", 10)));
+    const Point from = place(words).point, to = place(words).point;
+    const int count = std::max(1, words.count("frames", 10));
     touch(Touch::Phase::Began, from);
     for (int step = 1; step <= count; ++step)
         touch(
@@ -306,26 +342,28 @@ void Drive::drag(Words& words)
 
 void Drive::press(Words& words)
 {
-    const Point point = place(words);
-    touch(Touch::Phase::Began, point, static_cast<int>(words.number("a finger", 0)));
+    const Point point = place(words).point;
+    touch(Touch::Phase::Began, point, words.count("a finger", 0));
 }
 
 void Drive::move(Words& words)
 {
-    const Point point = place(words);
-    touch(Touch::Phase::Moved, point, static_cast<int>(words.number("a finger", 0)));
+    const Point point = place(words).point;
+    touch(Touch::Phase::Moved, point, words.count("a finger", 0));
 }
 
 void Drive::release(Words& words)
 {
-    const Point point = place(words);
-    touch(Touch::Phase::Ended, point, static_cast<int>(words.number("a finger", 0)));
+    const Point point = place(words).point;
+    touch(Touch::Phase::Ended, point, words.count("a finger", 0));
 }
 
 void Drive::key(Words& words)
 {
-    const int code = static_cast<int>(words.number("a code"));
+    const int code = words.count("a code");
     const std::string way = words.isEmpty() ? "" : words.next("down or up");
+    if (!way.empty() && way != "down" && way != "up")
+        throw Error("a key goes down or up, not " + way);
     if (way != "up")
         m_device.input(KeyPress{ code, true });
     if (way != "down")
@@ -341,7 +379,7 @@ void Drive::device(Words& words)
     } else if (what == "lost") {
         m_device.loseContext();
     } else if (what == "full" || what == "free") { // The disk, at once or after so many files.
-        m_device.fillDisk(what == "full", words.isEmpty() ? 0 : static_cast<int>(words.number("writes")));
+        m_device.fillDisk(what == "full", words.count("writes", 0));
     } else if (what == "clock") {
         m_device.turnClock(words.number("seconds") * 1000);
     } else if (what == "size") {
@@ -405,4 +443,4 @@ void Drive::draws(Words&)
     m_output << figures.calls << " draw calls, " << figures.textures << " textures, " << figures.draws << " draws\n";
 }
 
-void Drive::eval(Words& words) { m_output << writeJson(Script::evaluate(words.rest())) << "\n"; }
+void Drive::eval(Words& words) { m_output << writeJson(Script::evaluate(words.rest("an expression"))) << "\n"; }

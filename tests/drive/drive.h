@@ -6,6 +6,7 @@
 #include "display/stage.h"
 #include "server/game_server.h"
 
+#include <chrono>
 #include <iosfwd>
 #include <map>
 #include <set>
@@ -54,14 +55,18 @@ private:
     void eval(Words&);
 
     void frames(int count);
-    Point place(Words&); // A path's middle, or "X Y" or "X,Y"; in pixels.
-    Point place(const std::string& word, Words& more);
+    struct Place {
+        Point point; // In pixels: "X Y", "X,Y", or the middle of ...
+        Ref<DisplayObject> node; // ... what a path names.
+    };
+    Place place(Words&);
     void touch(Touch::Phase, const Point&, int finger = 0);
     void print(const DisplayObject&, const std::string& path);
 
     HandDevice m_device;
     std::ostream& m_output;
     std::unique_ptr<GameServer> m_server; // Null when the client plays on another one.
+    std::chrono::steady_clock::time_point m_nextFrame; // Only then.
     std::set<std::string, std::less<>> m_dispatched; // Since the last wait for an event.
 };
 
