@@ -70,6 +70,7 @@ void Palette::add(const Statement& statement)
     Paint paint;
     const std::string& way = statement.word(2);
     paint.way = way == "across" ? Paint::Across : way == "round" ? Paint::Round : Paint::Down;
+    statement.word(3); // At least one colour.
     const std::size_t count = statement.words.size() - 3;
     for (std::size_t index = 0; index < count; ++index) {
         const std::string& word = statement.word(index + 3);

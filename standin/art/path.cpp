@@ -46,6 +46,8 @@ struct Outline {
         }
         if (points.empty())
             return;
+        if (points.size() > 0x7FFF)
+            throw Error("a shape has more points than the font library can count");
         ends.push_back(static_cast<short>(points.size() - 1));
         if (!isClosed)
             for (const short end : ends)
