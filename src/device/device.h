@@ -64,6 +64,7 @@ public:
 
     // The window. A process opens one, at the start or never.
     std::function<void()> onResize;
+    std::function<void()> onExposed; // It has lost what it showed, to a window that lay over it.
     std::function<void(bool isActive)> onActive; // On a desktop only a minimised window is in the background.
     virtual int width() const = 0; // Pixels.
     virtual int height() const = 0;

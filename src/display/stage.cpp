@@ -119,7 +119,11 @@ void Screen::connect(Device& device)
         current().resize();
         current().classic->dispatchEventWith(Event::RESIZE);
     };
-    device.onActive = [](bool isActive) { current().classic->dispatchEventWith(isActive ? ACTIVATE : DEACTIVATE); };
+    device.onExposed = DisplayObject::requireRedraw;
+    device.onActive = [](bool isActive) {
+        DisplayObject::requireRedraw();
+        current().classic->dispatchEventWith(isActive ? ACTIVATE : DEACTIVATE);
+    };
     device.onContextLost = [] { current().loseContext(); };
 }
 
@@ -174,7 +178,7 @@ void Screen::frame()
     });
     if (m_costs)
         m_costs->count(Device::stopwatch() - start, std::exchange(m_drawingTime, 0));
-    if (m_device->showsFrames() && DisplayObject::takeRedraw())
+    if (m_device->showsFrames() && m_device->isActive() && DisplayObject::takeRedraw()) // Phones forbid it else.
         m_device->guard([this] {
             draw();
             m_device->present();

@@ -198,10 +198,16 @@ TEST_F(RealDevice, LetsThePlayerChooseAFile)
 
 TEST_F(RealDevice, DrawsAndSounds)
 {
-    bool isLost = false;
+    bool isLost = false, isExposed = false;
     device->onContextLost = [&] { isLost = true; };
+    run(1);
+    device->onExposed = [&] { isExposed = true; };
     SDL_Event event = {};
     event.type = SDL_RENDER_DEVICE_RESET;
+    SDL_PushEvent(&event);
+    event = {};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_EXPOSED;
     SDL_PushEvent(&event);
     run(2, [&] {
         glBindFramebuffer(GL_FRAMEBUFFER, device->framebuffer());
@@ -211,6 +217,7 @@ TEST_F(RealDevice, DrawsAndSounds)
         device->present();
     });
     EXPECT_TRUE(isLost);
+    EXPECT_TRUE(isExposed);
     EXPECT_TRUE(device->isActive());
     EXPECT_GT(device->dotsPerInch(), 0);
 

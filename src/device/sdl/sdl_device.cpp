@@ -114,6 +114,8 @@ void SdlDevice::take(const SDL_Event& event)
     switch (event.type) {
     case SDL_QUIT:
         return exit();
+    case SDL_WINDOWEVENT:
+        return event.window.event == SDL_WINDOWEVENT_EXPOSED ? tell(onExposed) : void();
     case SDL_RENDER_DEVICE_RESET:
         return tell(onContextLost);
     case SDL_FINGERDOWN:
