@@ -5,6 +5,7 @@
 #include "object/random.h"
 #include "object/serial.h"
 #include "shell/Storage.h"
+#include "wire/numbers.h"
 
 // In front stands a filler of a random kind, behind the module its signature, so that both change together.
 
@@ -12,8 +13,9 @@ static constexpr std::size_t signatureLength = 64;
 
 static std::string lengthAndText(const Text& text)
 {
-    const std::string_view bytes = text.view();
-    return { std::string{ static_cast<char>(bytes.size() >> 8), static_cast<char>(bytes.size()) }.append(bytes) };
+    std::string bytes;
+    appendNumber(bytes, static_cast<std::uint16_t>(text.view().size()));
+    return bytes.append(text.view());
 }
 
 static std::string makeFiller()
@@ -21,8 +23,9 @@ static std::string makeFiller()
     if (const double random = Random::next(); random < 0.3333)
         return lengthAndText("byte") + static_cast<char>(random * 100);
     if (const double random = Random::next(); random < 0.6666) {
-        const int number = static_cast<int>(random * 50000);
-        return lengthAndText("int") + std::string{ 0, 0, static_cast<char>(number >> 8), static_cast<char>(number) };
+        std::string filler = lengthAndText("int");
+        appendNumber(filler, static_cast<std::int32_t>(random * 50000));
+        return filler;
     }
     std::u16string text = u"M";
     while (text.size() < 1000 && Random::next() > 0.5)
@@ -32,12 +35,8 @@ static std::string makeFiller()
 
 static std::string_view takeText(std::string_view& bytes)
 {
-    if (bytes.size() < 2)
-        return {};
-    const std::size_t length = static_cast<unsigned char>(bytes[0]) << 8 | static_cast<unsigned char>(bytes[1]);
-    const std::string_view text = bytes.substr(2, length);
-    bytes.remove_prefix(2 + text.size());
-    return text;
+    const std::size_t length = takeNumber<std::uint16_t>(bytes);
+    return takeBytes(bytes, length);
 }
 
 static void skipFiller(std::string_view& bytes)
@@ -46,7 +45,7 @@ static void skipFiller(std::string_view& bytes)
     if (kind == "UTF")
         takeText(bytes);
     else
-        bytes.remove_prefix(std::min<std::size_t>(kind == "byte" ? 1 : 4, bytes.size()));
+        takeBytes(bytes, kind == "byte" ? 1 : 4);
 }
 
 void MainModule::write(const Text& name, std::string_view module, std::string_view signature)
@@ -63,8 +62,8 @@ std::optional<std::string> MainModule::read(const Text& name)
     std::string_view rest = *file;
     const std::string_view signature = rest.substr(rest.size() - signatureLength);
     rest.remove_suffix(signatureLength);
-    skipFiller(rest);
     try {
+        skipFiller(rest);
         const Ref<Bytes> module = deserialize(rest).to<Ref<Bytes>>();
         if (module && VertionVo::isFromPublisher(module->data, signature))
             return std::move(module->data);

@@ -2,6 +2,7 @@
 
 #include "display/bitmap.h"
 #include "object/bytes.h"
+#include "wire/numbers.h"
 
 #include <bit>
 #include <cstring>
@@ -13,8 +14,7 @@ static constexpr std::string_view head{ "\0\x0C手动加密", 14 };
 static std::string startOf(unsigned width)
 {
     std::string start(head);
-    for (const int shift : { 24, 16, 8, 0 })
-        start += static_cast<char>(width >> shift & 0xFF);
+    appendNumber(start, width);
     return start;
 }
 
@@ -48,10 +48,7 @@ Value StoredPicture::unpack(std::string bytes)
             return Bitmap::decode(bytes);
         std::string_view rest = bytes;
         rest.remove_prefix(head.size());
-        unsigned width = 0;
-        for (const char byte : rest.substr(0, 4))
-            width = width << 8 | static_cast<unsigned char>(byte);
-        rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
+        const auto width = takeNumber<std::uint32_t>(rest);
         if (width == 0)
             return rest.empty() ? nullptr : Value(make<Bytes>(std::string(rest)));
         const std::size_t height = rest.size() / 4 / width;

@@ -5,6 +5,7 @@
 #include "shell/Config.h"
 #include "shell/MyLoader.h"
 #include "shell/Tool_Function.h"
+#include "wire/numbers.h"
 
 #include <map>
 
@@ -79,14 +80,9 @@ Text Tool_File::onGetStringFromFile(const Text& path, bool isWhole)
     const Ref<Bytes> bytes = readWhole(path);
     if (isWhole)
         return bytes->text();
-    // The length stands in front, in two bytes.
-    const std::string& data = bytes->data;
-    const auto byte
-        = [&](std::size_t index) { return index < data.size() ? static_cast<unsigned char>(data[index]) : 0; };
-    const std::size_t length = byte(0) << 8 | byte(1);
-    if (data.size() < 2 + length)
-        throw Error(path.string() + " ends within its text");
-    return make<Bytes>(data.substr(2, length))->text();
+    std::string_view rest = bytes->data;
+    const std::size_t length = takeNumber<std::uint16_t>(rest);
+    return make<Bytes>(std::string(takeBytes(rest, length)))->text();
 }
 
 void Tool_File::getBitmapFromFile(const Text& path, const Function& callback)

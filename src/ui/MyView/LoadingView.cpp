@@ -12,8 +12,8 @@
 
 REFLECT(LoadingView, Object, STR前缀, Need外部背景图, ArrTips, ArrBack, onShowProgess, per);
 
-static const Statics statics(Lifetime::Run, LoadingView::STR前缀, LoadingView::Need外部背景图, LoadingView::ArrTips,
-    LoadingView::ArrBack);
+static const Statics statics(
+    Lifetime::Run, LoadingView::STR前缀, LoadingView::Need外部背景图, LoadingView::ArrTips, LoadingView::ArrBack);
 
 void LoadingView::construct(int count, int id)
 {
