@@ -88,7 +88,8 @@ void GpuDisplay::frame(double seconds)
         dispatchEventWith(ROOT_CREATED, false, root);
     }
     clock->advanceTime(std::min(seconds, 1.0));
-    DisplayObject::enterFrame(*stage);
+    if (isStarted) // Else a callback has just stopped it.
+        DisplayObject::enterFrame(*stage);
 }
 
 Screen& Screen::current()

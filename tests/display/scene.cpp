@@ -11,6 +11,8 @@
 
 #include <SDL.h>
 
+#include <cstdlib>
+
 namespace {
 
 Ref<Texture> framed() // A rim of eight pixels that keeps its width.

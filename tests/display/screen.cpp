@@ -79,6 +79,14 @@ TEST_F(Screens, MoveByTheFramesWhateverTheDate)
     EXPECT_NEAR(below->x(), 20, 0.001);
 }
 
+TEST_F(Screens, StandStillFromTheirStopOn)
+{
+    display->stage->addEventListener(Event::ENTER_FRAME, [&] { heard += "frame "; });
+    display->clock->delayCall([&] { display->stop(); }, 0.05, {});
+    device.step(5);
+    EXPECT_EQ(heard, "frame ");
+}
+
 TEST_F(Screens, GoOnAfterErrors)
 {
     const Ref<Quad> owner = make<Quad>();
