@@ -88,6 +88,7 @@ void Device::deliverInput()
         else if (m_takesText)
             tell(onText, std::get<TypedText>(input));
     }
+    tell(onInput);
 }
 
 void Device::deliverWork()

@@ -59,6 +59,7 @@ public:
     std::function<void(const Wheel&)> onWheel;
     std::function<void(const KeyPress&)> onKey;
     std::function<void(const TypedText&)> onText; // Only between startText and stopText.
+    std::function<void()> onInput; // Once a frame's input has come, before replies and timers.
     virtual void startText(int x, int y, int width, int height) = 0; // Where the input method may show its choices.
     virtual void stopText() = 0;
 

@@ -115,6 +115,7 @@ void Screen::connect(Device& device)
     };
     device.onText = NativeText::takeText;
     device.onWheel = [](const Wheel& wheel) { current().m_pointers->add(wheel); };
+    device.onInput = [] { current().m_pointers->deliver(current()); };
     device.onKey = [](const KeyPress& press) { current().takeKey(press); };
     device.onResize = [] {
         current().resize();
@@ -171,7 +172,6 @@ void Screen::frame()
     const double now = m_device->runningTime(); // The date may be changed.
     const double seconds = (now - std::exchange(m_lastFrame, now)) / 1000;
     // Each step stands by itself: an error in one does not cost the others their frame.
-    m_device->guard([this] { m_pointers->deliver(*this); });
     m_device->guard([this] { DisplayObject::enterFrame(*classic); });
     m_device->guard([this, seconds] {
         if (const Ref<GpuDisplay> display = gpu)
