@@ -89,6 +89,8 @@ double MyTween::moved(Fling& axis, double position) const
     return position;
 }
 
+static constexpr double degree = std::numbers::pi / 180;
+
 void MyTween::initMCChange(double stepX, double endX, double stepY, double endY, double stepAlpha, double endAlpha,
     double stepScale, double endScale, double stepRotation, double endRotation)
 {
@@ -98,6 +100,7 @@ void MyTween::initMCChange(double stepX, double endX, double stepY, double endY,
     m_alpha = { stepAlpha, endAlpha };
     m_scale = { stepScale, endScale };
     m_rotation = { std::trunc(stepRotation), std::trunc(endRotation) };
+    m_degrees = target->rotation() / degree;
     MainManager::getInstence()->MTM->newTween(target, this);
 }
 
@@ -122,10 +125,14 @@ void MyTween::moveChanges()
         target->scaleX(scale);
         target->scaleY(scale);
     });
-    constexpr double degree = std::numbers::pi / 180;
-    const double degrees = target->rotation() / degree, part = degrees - std::trunc(degrees);
-    move(m_rotation, std::trunc(degrees),
-        [&](double whole) { target->rotation((whole == m_rotation.end ? whole : whole + part) * degree); });
+    // It reads back from -180 to 180, but the way may lead further round.
+    const double read = target->rotation() / degree;
+    m_degrees = read + 360 * std::round((m_degrees - read) / 360);
+    const double whole = std::trunc(m_degrees), part = m_degrees - whole;
+    move(m_rotation, whole, [&](double next) {
+        m_degrees = next == m_rotation.end ? next : next + part;
+        target->rotation(m_degrees * degree);
+    });
     runStepFunction();
     if (isOver)
         stopF();

@@ -57,6 +57,7 @@ private:
     void (MyTween::*m_move)() = nullptr;
     Fling m_flingX, m_flingY;
     Change m_x, m_y, m_alpha, m_scale, m_rotation;
+    double m_degrees = 0; // How far the target has turned.
     Ref<List> m_names, m_ends, m_steps;
 };
 

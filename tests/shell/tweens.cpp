@@ -96,6 +96,9 @@ TEST_F(Tweens, ChangeProperties)
     EXPECT_EQ(steps, 5);
     EXPECT_EQ(quad->y(), 0);
     EXPECT_NEAR(quad->rotation(), -M_PI / 4, 1e-9);
+    ends.clear();
+    tween()->initMCChange(0, 0, 0, 0, 0, 0, 0, 0, -60, -405); // Once round.
+    EXPECT_EQ(way([&] { return std::round(quad->rotation() * 180 / M_PI); }), "-105 -165 135 75 15 -45 -45 ");
 
     ends.clear();
     steps = 0;
