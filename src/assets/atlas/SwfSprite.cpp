@@ -7,7 +7,7 @@
 #include "display/text/text_field.h"
 
 REFLECT(SwfSprite, Sprite, getTextField, getMovie, getSprite, getImage, getScale9Image, addQuickChild, removeQuickChild,
-    clearChild, setSpriteData, setMetaData, swfName, spriteData, metaData);
+    clearChild, setSpriteData, setMetaData, addComponent, getComponent, swfName, spriteData, metaData);
 
 template <class T>
 static Ref<T> childNamed(const SwfSprite& sprite, const Text& name)

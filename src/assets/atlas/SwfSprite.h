@@ -31,6 +31,10 @@ public:
     void setSpriteData(const Value& record); // The metadata lie in its first entry.
     void setMetaData(const Value& record); // Sets up hit area, masks and wave filters.
 
+    // There are no components; screens that the server sends may ask for one all the same.
+    void addComponent(const Value&) { }
+    Value getComponent(const Text&) const { return nullptr; }
+
     // With a hit area it is the sprite itself that is hit, and the record is read at each test: it may change.
     DisplayObject* hitTest(const Point& local) override;
 
