@@ -16,6 +16,7 @@ int main(int count, char** words)
         SData_IP::useServer(count > 1 ? words[1] : "127.0.0.1:53000:53002");
         VertionVo::publisherKey = count > 2 ? words[2] : "";
         SdlDevice device({ .title = "远征之塔",
+            .grows = true,
             .package = SdlDevice::programFolder() + "/package",
             .storage = SdlDevice::userFolder("expedition"),
             .keyFile = SdlDevice::userFolder("expedition-key") + "/key" });

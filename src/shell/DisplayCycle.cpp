@@ -49,6 +49,7 @@ static const Statics statics(Lifetime::Run, [] {
 });
 
 static bool isWide() { return Config::mStage->stageWidth >= Config::mStage->stageHeight; }
+static Text orientation() { return isWide() ? "rotatedRight" : "default"; }
 
 void DisplayCycle::follow(const Ref<Stage>& stage)
 {
@@ -108,7 +109,7 @@ void Config::recoverGpuF(bool isANE)
         return;
     gpuStopType = nullptr;
     if (DisplayEvents::startedWide && !isWide()) {
-        Console::write("屏幕方向不对：继续暂停gpu");
+        Console::write("屏幕方向不对：" + orientation() + "，继续暂停gpu");
         DisplayEvents::isTurnedAway = true;
     } else if (!Active) {
         Console::write("处于后台");
@@ -203,6 +204,7 @@ void DisplayEvents::resume()
 
 void DisplayEvents::onTurn()
 {
+    Console::write("旋转目标：" + orientation());
     if (Config::stageW < Config::stageH)
         return;
     if (!isWide() && !isTurnedAway) {

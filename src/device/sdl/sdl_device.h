@@ -15,6 +15,7 @@ public:
         std::string title;
         int width = 1136; // Of the window, in the system's units.
         int height = 640;
+        bool grows = false; // Where the screen has room for more.
         std::string package;
         std::string storage;
         std::string keyFile = ""; // Of the encrypted store.

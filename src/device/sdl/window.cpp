@@ -2,13 +2,15 @@
 
 #include "object/object.h"
 
-Window& Window::open(const std::string& title, int width, int height)
+#include <algorithm>
+
+Window& Window::open(const std::string& title, int width, int height, bool grows)
 {
-    static Window* const window = new Window(title, width, height);
+    static Window* const window = new Window(title, width, height, grows);
     return *window;
 }
 
-Window::Window(const std::string& title, int width, int height)
+Window::Window(const std::string& title, int width, int height, bool grows)
 {
     const auto check = [](bool isDone) {
         if (!isDone)
@@ -20,8 +22,14 @@ Window::Window(const std::string& title, int width, int height)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    if (SDL_Rect screen; grows && SDL_GetDisplayUsableBounds(0, &screen) == 0) {
+        constexpr double share = 0.85;
+        const double scale = std::max(1.0, share * std::min(double(screen.w) / width, double(screen.h) / height));
+        width = static_cast<int>(width * scale);
+        height = static_cast<int>(height * scale);
+    }
     m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
     check(m_window);
     m_context = SDL_GL_CreateContext(m_window);
     check(m_context);

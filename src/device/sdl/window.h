@@ -9,13 +9,15 @@
 
 class Window {
 public:
-    static Window& open(const std::string& title, int width, int height); // The first call decides.
+    // The first call decides. The window keeps its size; `grows`: it opens larger, where the screen has room, in the
+    // same shape.
+    static Window& open(const std::string& title, int width, int height, bool grows = false);
 
     SDL_Window* handle() const { return m_window; }
     void renewContext(); // All that the old context held is gone.
 
 private:
-    Window(const std::string& title, int width, int height);
+    Window(const std::string& title, int width, int height, bool grows);
 
     SDL_Window* m_window = nullptr;
     SDL_GLContext m_context = nullptr;
