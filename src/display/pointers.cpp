@@ -3,7 +3,7 @@
 #include "device/device.h"
 
 REFLECT(TouchPoint, Object, BEGAN, MOVED, STATIONARY, ENDED, HOVER, location, movement, isWithin, id, phase, globalX,
-    globalY, previousGlobalX, previousGlobalY, target);
+    globalY, previousGlobalX, previousGlobalY, target, isTaken);
 REFLECT(TouchEvent, Event, TOUCH, getTouches, getTouch, touches, showsHand);
 REFLECT(MouseEvent, Event, MOUSE_DOWN, MOUSE_MOVE, MOUSE_UP, CLICK, ROLL_OUT, MOUSE_WHEEL, readonly(localX),
     readonly(localY), stageX, stageY, delta);
@@ -64,6 +64,12 @@ void Pointers::deliver(Screen& screen)
         const Ref<DisplayObject> under = screen.classic->hitTest({ wheel.x, wheel.y });
         device.guard([&] { (under ? under : Ref<DisplayObject>(screen.classic))->dispatchEvent(event); });
     }
+    const bool hasGpu = screen.gpu && screen.gpu->isStarted;
+    const auto endLost = [&] {
+        if (hasGpu && !m_lost.empty())
+            device.guard([&] { deliverToGpu(*screen.gpu->stage, std::exchange(m_lost, {}), true); });
+    };
+    endLost();
     while (!m_waiting.empty()) {
         std::vector<Touch> pass, later; // One thing of each finger, in the order in which they came.
         for (const Touch& touch : m_waiting) {
@@ -75,16 +81,14 @@ void Pointers::deliver(Screen& screen)
         std::erase_if(pass, [&](const Touch& touch) {
             bool passesOn = true;
             device.guard([&] { passesOn = deliverToClassic(*screen.classic, touch); });
+            passesOn = passesOn && hasGpu;
+            if (!passesOn && touch.phase == Touch::Phase::Ended)
+                m_lost.push_back(touch);
             return !passesOn;
         });
-        const auto ends = [&](const Ref<TouchPoint>& point) {
-            return std::ranges::any_of(pass,
-                [&](const Touch& touch) { return touch.phase == Touch::Phase::Ended && touch.finger == point->id; });
-        };
-        if (screen.gpu && screen.gpu->isStarted)
+        endLost();
+        if (hasGpu)
             device.guard([&] { deliverToGpu(*screen.gpu->stage, pass); });
-        else // Nobody there hears of it, but a finger that is up must not count later.
-            std::erase_if(m_pressed, ends);
     }
 }
 
@@ -121,8 +125,9 @@ bool Pointers::deliverToClassic(Stage& stage, const Touch& touch)
     return passesOn;
 }
 
-void Pointers::deliverToGpu(Stage& stage, std::span<const Touch> touches)
+void Pointers::deliverToGpu(Stage& stage, std::span<const Touch> touches, bool areTaken)
 {
+    std::erase_if(m_pressed, [&](const Ref<TouchPoint>& point) { return point->way.back() != &stage; });
     for (const Ref<TouchPoint>& point : m_pressed)
         point->phase = TouchPoint::STATIONARY;
     std::vector<std::vector<Ref<DisplayObject>>> ways;
@@ -151,6 +156,7 @@ void Pointers::deliverToGpu(Stage& stage, std::span<const Touch> touches)
         point.previousGlobalY = std::exchange(point.globalY, place.y);
         constexpr const char* phases[] = { TouchPoint::BEGAN, TouchPoint::MOVED, TouchPoint::ENDED, TouchPoint::HOVER };
         point.phase = phases[static_cast<int>(touch.phase)];
+        point.isTaken = point.isTaken || areTaken;
         ways.push_back(point.way);
     }
     if (ways.empty())

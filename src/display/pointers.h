@@ -16,11 +16,12 @@ public:
 
 private:
     bool deliverToClassic(Stage&, const Touch&); // False when it was stopped.
-    void deliverToGpu(Stage&, std::span<const Touch>);
+    void deliverToGpu(Stage&, std::span<const Touch>, bool areTaken = false);
 
     std::vector<Touch> m_waiting;
     std::vector<Wheel> m_wheels;
     std::vector<Ref<TouchPoint>> m_pressed; // On the GPU list, one for each finger.
+    std::vector<Touch> m_lost; // Ends that the GPU list did not hear of. Whoever was pressed there must hear one.
     Ref<DisplayObject> m_under; // What the mouse is over, on the classic list.
     Ref<DisplayObject> m_down;
 };

@@ -18,6 +18,7 @@ public:
 
     int id = 0;
     Text phase;
+    bool isTaken = false; // It became a scroll, or its end went to somebody else: it ends, but clicks nothing.
     double globalX = 0;
     double globalY = 0;
     double previousGlobalX = 0;

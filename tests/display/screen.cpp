@@ -52,7 +52,8 @@ TEST_F(Screens, BringTouchesToBothLists)
     display->stop();
     EXPECT_EQ(touch(Ended, 1), "");
     display->start();
-    EXPECT_EQ(touch(Began), "began0 ") << "the other finger went up while nobody listened";
+    EXPECT_EQ(step(), "ended1 ") << "the other finger went up while nobody listened";
+    EXPECT_EQ(touch(Began), "began0 ");
     EXPECT_EQ(touch(Ended), "ended0 ");
 
     const Ref<Quad> above = make<Quad>(50, 50);

@@ -1,7 +1,9 @@
 #include "ui/widgets.h"
 
 #include "object/json.h"
+#include "ui/MyView/BTN_Gpu.h"
 #include "ui/MyView/MyViewSlideMCs.h"
+#include "warnings.h"
 
 namespace {
 
@@ -88,6 +90,28 @@ TEST_F(Lists, AreDraggedFlungAndTapped)
     play("p10,200 m10,180 m10,100 u p10,10 u");
     EXPECT_EQ(place(), 0);
     EXPECT_EQ(take(), "");
+}
+
+TEST_F(Lists, DoNotPressTheButtonsThatTheyAreDraggedBy)
+{
+    open();
+    const Ref<BTN_Gpu> button = make<BTN_Gpu>(rows->at(1));
+    button->initTouch(nullptr, note("up"), note("claim"));
+    play("p10,130 m10,115 m10,105 . . . u");
+    EXPECT_EQ(take(), "up ");
+    play("p10,100 u");
+    EXPECT_EQ(take(), "claim up 1 ");
+}
+
+TEST_F(Lists, MayEndWhenARowIsTapped)
+{
+    open();
+    slide->setValue("按钮集", ::list({ rows, Function([this] {
+                                          slide->destroyF();
+                                          slide = nullptr;
+                                      }) }));
+    play("p10,100 u");
+    EXPECT_FALSE(slide);
 }
 
 TEST_F(Lists, AskWhoWantsMoreAtTheirEnds)
@@ -201,6 +225,7 @@ struct ListsOfScreens : Widgets {
 
 TEST_F(ListsOfScreens, LieAsTheirTemplatesShow)
 {
+    expectWarning("解析MyViewSlideMCs错误，没有_la");
     struct Case {
         const char* what;
         std::string children;
@@ -240,6 +265,8 @@ TEST_F(ListsOfScreens, LieAsTheirTemplatesShow)
 
 TEST_F(ListsOfScreens, KeepTheIndexesOfTheirRows)
 {
+    expectWarning("解析MyViewSlideMCs错误，没有_la");
+    expectWarning("参数格式错误，应该为[Arr_One,fun]");
     build(child("spr_row", "one"));
     EXPECT_EQ(fill("+-+"), "0,0 0,88 ");
     play("p10,100 u");
@@ -272,6 +299,7 @@ TEST_F(ListsOfScreens, KeepTheIndexesOfTheirRows)
 
 TEST_F(ListsOfScreens, ShowWhereTheyStand)
 {
+    expectWarning("解析MyViewSlideMCs错误，没有_la");
     build(child("spr_row", "one") + "," + child("spr_bar", "_滑动条", 300, 0, 1, 2), R"({"边界":"min","h":100})");
     const Ref<Container> parts = dynamic_cast<Container*>(view->getChildByName("slide_任务").get());
     Ref<MyScoll> bar;

@@ -79,6 +79,27 @@ TEST_F(Touches, AButtonMayChangeItsPictureWhileItIsPressed)
     EXPECT_EQ(play("p10,10 u"), "click0 ");
 }
 
+TEST_F(Touches, HearOfAnEndThatSomebodyElseTook)
+{
+    const Ref<Quad> face = make<Quad>(100, 50);
+    display->stage->addChild(face);
+    const Ref<BTN_Gpu> button = make<BTN_Gpu>(face);
+    button->initTouch(note("down"), note("up"), note("click"));
+    const Ref<Quad> toast = make<Quad>(100, 50);
+    toast->addEventListener(MouseEvent::MOUSE_UP, [](const Ref<Event>& event) { event->stopPropagation(); });
+
+    play("p10,10");
+    Screen::current().classic->addChild(toast);
+    EXPECT_EQ(play("u"), "up ") << "lifted over a toast";
+    toast->removeFromParent();
+
+    play("p10,10");
+    display->stop();
+    play("u");
+    display->start();
+    EXPECT_EQ(play(". p10,10 u"), "up down click up ") << "lifted in the background";
+}
+
 TEST_F(Touches, PressButtons)
 {
     const Ref<Quad> quad = make<Quad>(100, 50);

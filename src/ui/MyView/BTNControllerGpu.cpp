@@ -132,7 +132,7 @@ void BTNControllerGpu::onTouch(const Ref<TouchEvent>& event)
     else if (touch->phase == TouchPoint::MOVED)
         onMove(place, event);
     else if (touch->phase == TouchPoint::ENDED)
-        finish(event);
+        finish(event, !touch->isTaken);
     else if (touch->phase == TouchPoint::HOVER)
         onHover(place);
 }
@@ -184,15 +184,15 @@ void BTNControllerGpu::onMove(const Point& place, const Ref<TouchEvent>& event)
         stopIfActed(event);
 }
 
-void BTNControllerGpu::finish(const Ref<TouchEvent>& event)
+void BTNControllerGpu::finish(const Ref<TouchEvent>& event, bool clicks)
 {
     const int pressed = now;
-    const bool isOnNothing = down == 0 || pressed < 0, isClick = down == 1;
+    const bool isOnNothing = down == 0 || pressed < 0, isClick = down == 1 && clicks;
     if (down > 0 && event)
         stopIfActed(event);
     if (down > 0)
         showFrame(pressed, BTN_Gpu::FrameNor);
-    if (event && isOnNothing)
+    if (event && isOnNothing && clicks)
         Tool_Function::onRunFunction(m_clickOnNothing);
     if (event && !isOnNothing) { // The callbacks can still read what was pressed.
         tell(m_upFun, pressed);

@@ -41,7 +41,7 @@ private:
     void onTouch(const Ref<TouchEvent>&);
     void onPress(const Point&, const Ref<TouchEvent>&);
     void onMove(const Point&, const Ref<TouchEvent>&);
-    void finish(const Ref<TouchEvent>&); // Null: the press was cancelled.
+    void finish(const Ref<TouchEvent>& event, bool clicks = true); // Null: the press was cancelled.
     void onHover(const Point&);
     void showFrame(int index, int frame);
     void tell(const Value& callback, int index) const;

@@ -2,6 +2,7 @@
 
 #include "assets/EmbeddedLibrary.h"
 #include "assets/MySourceManager.h"
+#include "display/touch_event.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/Tool_Function.h"
@@ -41,6 +42,8 @@ void LoadingSmall::construct(const Text& str, bool org)
         Tool_Function::onWindowFitScreen(m_view, 4);
         LayerGpuManager::instance->LayerTop->addChild(m_view);
         Tool_Function::onTouchable(m_view);
+        // Drag gestures listen to the whole display.
+        m_view->addEventListener(TouchEvent::TOUCH, [](const Ref<Event>& event) { event->stopPropagation(); });
     } else {
         m_view = EmbeddedLibrary::create("__Loading_Small");
         LayerManager::getInstence()->topLayer->addChild(m_view);

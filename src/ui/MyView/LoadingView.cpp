@@ -9,6 +9,7 @@
 #include "shell/Config.h"
 #include "shell/MainManager.h"
 #include "ui/MyView/LayerManager.h"
+#include "ui/MyView/MyMouseEvent.h"
 
 REFLECT(LoadingView, Object, STR前缀, Need外部背景图, ArrTips, ArrBack, onShowProgess, per);
 
@@ -38,6 +39,7 @@ void LoadingView::construct(int count, int id)
         }
     }
     LayerManager::getInstence()->viewLayer->addChild(m_layer);
+    MyMouseEvent::keep(m_layer); // The screen behind it is not ready, or about to end.
     MainManager::getInstence()->MEM->addListenF("加载进度", bind<&LoadingView::setNowper>(this));
     now = all + 1;
     setNowper({});

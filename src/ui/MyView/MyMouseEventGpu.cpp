@@ -75,7 +75,7 @@ void MyMouseEventGpu::onTouch(const Ref<TouchEvent>& event)
     const Ref<MyMouseEventGpu> kept = this;
     if (m_stopsEvents)
         event->stopImmediatePropagation();
-    const auto* touch = event->getTouches(m_target)->at(TouchID).as<TouchPoint>();
+    auto* touch = event->getTouches(m_target)->at(TouchID).as<TouchPoint>();
     if (!touch)
         return onRelease(nullptr);
     if (touch->phase == TouchPoint::BEGAN)
@@ -108,7 +108,7 @@ void MyMouseEventGpu::onPress(const TouchPoint& touch)
     }
 }
 
-void MyMouseEventGpu::onMove(const TouchPoint& touch)
+void MyMouseEventGpu::onMove(TouchPoint& touch)
 {
     if (m_isPaused)
         return;
@@ -129,6 +129,7 @@ void MyMouseEventGpu::onMove(const TouchPoint& touch)
         slide.开始移动 = true;
         slide.上次x = x;
         slide.上次y = y;
+        touch.isTaken = true; // Buttons on the target are not clicked by it.
     }
     if (!slide.开始移动)
         return;
@@ -147,6 +148,7 @@ void MyMouseEventGpu::onRelease(const TouchPoint* touch)
 {
     if (m_isPaused || !isDown)
         return;
+    const Ref<MyMouseEventGpu> kept = this;
     const bool hasSlid = Dic_Slide && Dic_Slide->开始移动;
     if (touch)
         worldXY = touch->location(nullptr);
@@ -155,7 +157,7 @@ void MyMouseEventGpu::onRelease(const TouchPoint* touch)
         if (const Function up = Dic_Click->fun_up)
             up(place);
         if (const Function clicked = Dic_Click->fun_click;
-            clicked && !isRetired() && !hasSlid && Dic_Click->down && !Dic_Click->开始移动)
+            clicked && !isRetired() && !hasSlid && !touch->isTaken && Dic_Click->down && !Dic_Click->开始移动)
             clicked(place);
         Dic_Click->down = Dic_Click->开始移动 = false;
     }

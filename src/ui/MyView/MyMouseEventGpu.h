@@ -48,7 +48,7 @@ private:
 
     void onTouch(const Ref<TouchEvent>&);
     void onPress(const TouchPoint&);
-    void onMove(const TouchPoint&);
+    void onMove(TouchPoint&);
     void onRelease(const TouchPoint*);
     void onRest();
     void onWheel(const Ref<MouseEvent>&);
