@@ -1,8 +1,13 @@
 #include "ui/widgets.h"
 
+#include "ui/MyView/BTN_Gpu.h"
+#include "ui/MyView/ImageNum.h"
 #include "ui/MyView/MyMC.h"
 #include "ui/MyView/TmpMovieClip.h"
 #include "ui/MyView/TmpMovieClip_Ori.h"
+#include "ui/Tools/Tool_SpriteUtils.h"
+
+#include <regex>
 
 namespace {
 
@@ -76,6 +81,34 @@ TEST_F(Clips, AreSteppedByTheGame)
     EXPECT_EQ(player->currentFrame(), 999999);
     player->gotoAndPlay(1);
     EXPECT_FALSE(MyMC::onNewByMc(nullptr));
+}
+
+TEST_F(Clips, GoOnPlacingWhatTheToolkitPutsIntoThem)
+{
+    const auto frames = [&](double scale) {
+        return "[" + child("img_box", "num_hit", 5, 0, scale, scale) + ","
+            + child("img_box", "btn_a", 20, 0, scale, scale) + ","
+            + std::regex_replace(child("img_box", "btn_b", 40, 0, scale, scale), std::regex("index\":0"), "index\":2")
+            + "]";
+    };
+    const auto second = [](std::string text) { // The three are instances 0 to 2 of one symbol.
+        const std::size_t place = text.find("index\":0", text.find("btn_a"));
+        return text.replace(place, 8, "index\":1");
+    };
+    read(R"({"img":{"img_box":[0,0]},"mc":{"mc_hit":{"frames":[)" + second(frames(2)) + "," + second(frames(3))
+        + R"(],"labels":[],"objCount":{"img_box":["img",3]}}}})");
+    const Ref<SwfMovieClip> clip = shown(library->createMovieClip("mc_hit"));
+    const Ref<ImageNum> number = make<ImageNum>("hit", "SWF_Test");
+    number->setValue("父对象", clip->getChildByName("num_hit"));
+    std::vector<Ref<BTN_Gpu>> buttons;
+    for (const char* name : { "btn_a", "btn_b" })
+        buttons.push_back(Tool_SpriteUtils::onWrapBtn(clip->getChildByName(name)));
+    clip->gotoAndStop(1);
+    EXPECT_EQ(clip->getChildByName("num_hit"), number);
+    for (const Ref<BTN_Gpu>& button : buttons) {
+        EXPECT_EQ(clip->getChildByName(button->name), button);
+        EXPECT_EQ(button->width(), 30) << "scaled once";
+    }
 }
 
 TEST_F(Clips, ShowOnceAndGo)

@@ -10,7 +10,7 @@
 REFLECT(SwfMovieClip, SwfSprite, FPS_default, TimeFrame, CacheNumBegin, play, stop, gotoAndStop, gotoAndPlay,
     currentFrame, startFrame, endFrame, readonly(totalFrames), readonly(isPlay), readonly(currentLabel),
     readonly(labels), hasLabel, getLabelData, fps, autoUpdate, update, removeChildFromAllFrame, removeChildF,
-    getChildByName_onFrame, _displayObjects, loop, completeFunction, frameFunction, eventFunction);
+    replaceInstance, getChildByName_onFrame, _displayObjects, loop, completeFunction, frameFunction, eventFunction);
 
 // A child's place in one frame, read once for all clips: each of them sets it again on each frame.
 struct Placement {
@@ -421,6 +421,27 @@ void SwfMovieClip::removeChildF(const Value& childOrName, bool dispose)
     dicRemoved.push_back(child);
     if (child->parent() == this)
         removeChild(child, dispose);
+}
+
+void SwfMovieClip::replaceInstance(const Ref<DisplayObject>& former, const Ref<DisplayObject>& now)
+{
+    const auto* all = _displayObjects.as<Map>();
+    if (!all)
+        return;
+    for (const auto& [link, instances] : *all)
+        if (auto* pool = instances.as<List>())
+            if (const int index = pool->indexOf(former); index >= 0)
+                pool->put(index, now);
+    now->scaleX(former->scaleX());
+    now->scaleY(former->scaleY());
+    now->skewX(former->skewX());
+    now->skewY(former->skewY());
+    now->alpha(former->alpha());
+    former->scaleX(1);
+    former->scaleY(1);
+    former->alpha(1);
+    former->skewX(0);
+    former->skewY(0);
 }
 
 Ref<DisplayObject> SwfMovieClip::getChildByName_onFrame(const Text& name, int number) const

@@ -48,6 +48,8 @@ public:
 
     void removeChildFromAllFrame(const Text& linkOrName); // From the next frame shown on.
     void removeChildF(const Value& childOrName, bool dispose = true);
+    // The frames place `now` from here on. It takes over scale and alpha, so that it may hold the former one.
+    void replaceInstance(const Ref<DisplayObject>& former, const Ref<DisplayObject>& now);
     Ref<DisplayObject> getChildByName_onFrame(const Text& name, int frame) const;
     void on缓存重复帧(const Value& repeated); // Frames that repeat the one before them lose their data.
 

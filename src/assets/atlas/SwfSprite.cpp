@@ -41,6 +41,10 @@ void SwfSprite::setDisplayColor(DisplayObject& display, unsigned color)
 
 void SwfSprite::addQuickChild(const Ref<DisplayObject>& child)
 {
+    if (!child) // A script gets it for a symbol that there is not.
+        return;
+    if (const auto* container = dynamic_cast<Container*>(child.get()); container && container->contains(this))
+        throw Error("an object can't be put into itself");
     std::vector<Ref<DisplayObject>> all = children();
     std::erase(all, child);
     all.push_back(child);

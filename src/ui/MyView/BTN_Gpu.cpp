@@ -5,10 +5,11 @@
 #include "shell/Config.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
+#include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(BTN_Gpu, Sprite, FrameNor, FrameDown, FrameSelect, FramePause, initTouch, removeTouch, setFrame, pause, checkIn,
-    setText, set鼠标手势, setNoAutoClear, change按钮区域, setEventStop, getValue, MC, BtnVir, can鼠标滑过, can滑动, needDown跳帧,
-    Min滑动);
+    setText, set鼠标手势, setNoAutoClear, change按钮区域, setEventStop, getValue, MC, BtnVir, can鼠标滑过, can滑动,
+    needDown跳帧, Min滑动);
 
 static Ref<DisplayObject> displayed(const Value& object)
 {
@@ -26,18 +27,10 @@ void BTN_Gpu::construct(const Value& given)
     clip->touchable(true);
     if (auto* movie = dynamic_cast<SwfMovieClip*>(clip.get()))
         movie->stop();
-    if (const Ref<Container> parent = clip->parent()) {
-        // A clip goes on placing what lies in its pools: from now on the button.
-        if (const auto* movie = dynamic_cast<SwfMovieClip*>(parent.get()))
-            if (const Value pool = movie->_displayObjects[Value(clip->classLink)]; !pool.isAbsent())
-                pool.set(0, Ref(this));
-        x(clip->x());
-        y(clip->y());
-        clip->x(0);
-        clip->y(0);
-        parent->addChildAt(this, parent->getChildIndex(clip));
-    }
-    addChild(clip);
+    if (clip->parent())
+        Tool_SpriteUtils::onAddchild_ChangeParent(this, clip);
+    else
+        addChild(clip);
     BtnVir = make<BTN_Virtual>(BTN_Virtual::Square, list({ given }));
 }
 
@@ -169,10 +162,12 @@ void BTN_Gpu::onTouch(const Ref<TouchEvent>& event)
         if (!std::exchange(m_isDown, false))
             return;
         setFrame(FrameNor);
-        if (isIn(*touch))
+        if (!touch->isTaken && isIn(*touch))
             tell(m_click);
         tell(m_up);
     } else if (touch->phase == TouchPoint::MOVED) {
+        if (touch->isTaken)
+            return m_isDown ? release() : void();
         if (!can滑动) {
             if (!m_isDown)
                 return;

@@ -3,6 +3,7 @@
 #include "assets/MySourceManager.h"
 #include "object/statics.h"
 #include "shell/MainManager.h"
+#include "ui/Tools/Tool_SpriteUtils.h"
 
 #include <set>
 
@@ -209,10 +210,7 @@ void ImageNum::takePlaceOf(const Ref<DisplayObject>& placeholder)
         return;
     }
     name = placeholder->name;
-    x(placeholder->x());
-    y(placeholder->y());
-    if (const Ref<Container> parent = placeholder->parent())
-        parent->addChildAt(this, parent->getChildIndex(placeholder));
+    Tool_SpriteUtils::onTakePlace(this, placeholder);
     placeholder->removeFromParent(true);
 }
 

@@ -3,6 +3,7 @@
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/MyTextInput.h"
 #include "ui/MyView/MyTextfield.h"
+#include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(MyViewTXController, Object, getTextField, getInput, getText, setText, addChangeEventListener, onHideInput,
     onStopInput, Dic_TX, Dic_TXI);
@@ -26,9 +27,7 @@ void MyViewTXController::addText(const Ref<TextField>& field, bool glyphs)
     }
     const Ref<MyTextfield> own = make<MyTextfield>(field->width(), field->height(), field->text(), field->format());
     own->name = field->name;
-    own->x(field->x());
-    own->y(field->y());
-    field->parent()->addChildAt(own, field->parent()->getChildIndex(field));
+    Tool_SpriteUtils::onTakePlace(own, field);
     field->dispose();
     Dic_TX->set(own->name, own);
 }

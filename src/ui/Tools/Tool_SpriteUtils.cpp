@@ -13,8 +13,8 @@
 #include "ui/Tools/Tool_ImgUtils.h"
 
 REFLECT(Tool_SpriteUtils, Object, getORISprite, getBtn, onWrapBtn, onGetImageNum, onGetAll_ImageNum, onCreatAllChild,
-    onAddchild_ChangeParent, getBounds, onFitByMiddlePoint, onFitByBottom, onFitByTop, onScalAndFitToRec, cloneSprite,
-    changeColor, onDrawToBitmapData, addRecMask, getMetaData_FromSPR, removeChildren, onReplaceChild,
+    onAddchild_ChangeParent, onTakePlace, getBounds, onFitByMiddlePoint, onFitByBottom, onFitByTop, onScalAndFitToRec,
+    cloneSprite, changeColor, onDrawToBitmapData, addRecMask, getMetaData_FromSPR, removeChildren, onReplaceChild,
     onAutoReplaceChildFromDefaultSwf);
 
 Value Tool_SpriteUtils::getORISprite(Arguments classOrName)
@@ -143,12 +143,21 @@ void Tool_SpriteUtils::onCreatAllChild(const Ref<Container>& sprite, const Ref<M
     }
 }
 
+void Tool_SpriteUtils::onTakePlace(const Ref<DisplayObject>& object, const Ref<DisplayObject>& former)
+{
+    object->x(former->x());
+    object->y(former->y());
+    const Ref<Container> parent = former->parent();
+    if (!parent)
+        return;
+    if (auto* clip = dynamic_cast<SwfMovieClip*>(parent.get()))
+        clip->replaceInstance(former, object);
+    parent->addChildAt(object, parent->getChildIndex(former));
+}
+
 void Tool_SpriteUtils::onAddchild_ChangeParent(const Ref<Container>& parent, const Ref<DisplayObject>& child)
 {
-    parent->x(child->x());
-    parent->y(child->y());
-    if (const Ref<Container> former = child->parent())
-        former->addChildAt(parent, former->getChildIndex(child));
+    onTakePlace(parent, child);
     parent->addChild(child);
     child->x(0);
     child->y(0);

@@ -24,6 +24,8 @@ public:
         const Ref<Container>& sprite, const Text& font = nullptr, const Text& library = nullptr);
     // Adds named children to the map: "tx..." by their names, others by the kind of their symbol and their names.
     static void onCreatAllChild(const Ref<Container>& sprite, const Ref<Map>& into, const Ref<List>& kinds = nullptr);
+    // Puts it where the former one is, in front of which it then lies: also in all frames of a clip.
+    static void onTakePlace(const Ref<DisplayObject>& object, const Ref<DisplayObject>& former);
     static void onAddchild_ChangeParent(const Ref<Container>& parent, const Ref<DisplayObject>& child); // Wraps it.
 
     // Places: `bounds` of a clip are those of all its frames, in whole units.
