@@ -9,10 +9,12 @@ public:
     void construct() { }
     void construct(std::string bytes) { data = std::move(bytes); }
     Text text() const; // Read as UTF-8, without a byte-order mark.
+    Text readUTFBytes(int count); // From the position on.
+    void writeUTFBytes(const Text&); // At the position, where they end then.
     int length() const { return static_cast<int>(data.size()); }
 
     std::string data;
-    int position = 0; // Of the next read.
+    int position = 0; // Of the next read or write.
 };
 
 template <>

@@ -11,5 +11,6 @@ void write(std::string_view line);
 
 // Where the lines go: to standard error, unless a test reads them.
 extern std::function<void(std::string_view line)> onLine;
+extern std::function<void(std::string_view line)> onWarning; // Hears warnings besides; tests fail on them.
 
 } // namespace Console

@@ -6,7 +6,8 @@
 
 REFLECT(Date, Object, time, getTime, setTime, getFullYear, getMonth, getDate, getHours, getMinutes, getSeconds,
     getMilliseconds, getDay, getUTCFullYear, getUTCMonth, getUTCDate, getUTCHours, getUTCMinutes, getUTCSeconds,
-    getUTCDay, getTimezoneOffset);
+    getUTCDay, getTimezoneOffset, readonly(fullYear), readonly(month), readonly(date), readonly(hours),
+    readonly(minutes), readonly(seconds), readonly(milliseconds), readonly(day));
 
 namespace {
 

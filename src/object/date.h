@@ -22,6 +22,14 @@ public:
     int getSeconds() const { return field(5, false); }
     int getMilliseconds() const { return field(6, false); }
     int getDay() const { return field(7, false); }
+    int fullYear() const { return field(0, false); }
+    int month() const { return field(1, false); }
+    int date() const { return field(2, false); }
+    int hours() const { return field(3, false); }
+    int minutes() const { return field(4, false); }
+    int seconds() const { return field(5, false); }
+    int milliseconds() const { return field(6, false); }
+    int day() const { return field(7, false); }
     int getUTCFullYear() const { return field(0, true); }
     int getUTCMonth() const { return field(1, true); }
     int getUTCDate() const { return field(2, true); }

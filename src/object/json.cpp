@@ -110,6 +110,12 @@ void writeObject(std::string& json, const Value& value, int depth)
     json += '}';
 }
 
+// Readers take digits alone for a whole number, which then has no room in 64 bits.
+bool isBeyondWhole(const Value& value)
+{
+    return value.isNumber() && std::abs(value.number()) >= 0x1p63 && std::abs(value.number()) < 1e21;
+}
+
 void write(std::string& json, const Value& value, int depth)
 {
     if (depth > deepest)
@@ -121,7 +127,7 @@ void write(std::string& json, const Value& value, int depth)
     else if (value.isObject())
         writeObject(json, value, depth + 1);
     else
-        json += value.toText().view();
+        json.append(value.toText().view()).append(isBeyondWhole(value) ? ".0" : "");
 }
 
 } // namespace

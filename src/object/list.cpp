@@ -1,6 +1,7 @@
 #include "object/class.h"
 #include "object/finally.h"
 #include "object/numbers.h"
+#include "object/stack.h"
 
 #include <cmath>
 
@@ -171,11 +172,14 @@ int List::lastIndexOf(const Value& value, int from) const
 
 Text List::join(const Text& separator) const
 {
-    static int depth = 0; // A list may hold itself.
-    ++depth;
-    const Finally leave([] { --depth; });
+    static std::vector<const List*> open; // A list may hold itself, where it then has no text.
+    if (std::ranges::find(open, this) != open.end())
+        return "";
+    checkStack();
+    open.push_back(this);
+    const Finally leave([] { open.pop_back(); });
     std::string text;
-    for (int index = 0; index < length() && depth < 50; ++index) {
+    for (int index = 0; index < length(); ++index) {
         if (index > 0)
             text += separator.view();
         text += items[index].text().view();

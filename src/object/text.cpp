@@ -6,7 +6,7 @@
 #include <simdjson.h>
 
 REFLECT(String, Object, readonly(length), charAt, charCodeAt, substr, substring, slice, indexOf, lastIndexOf, replace,
-    split, concat, toLowerCase, toUpperCase, toString);
+    split, concat, toLowerCase, toUpperCase, toString, fromCharCode);
 
 namespace {
 
@@ -224,6 +224,17 @@ Text Text::fromUnits(std::u16string_view units)
         if ((code & 0xFC00) == 0xD800 && index + 1 < units.size() && (units[index + 1] & 0xFC00) == 0xDC00)
             code = 0x10000 + ((code - 0xD800) << 10) + (units[++index] - 0xDC00);
         append(text, code);
+    }
+    return text;
+}
+
+Text String::fromCharCode(Arguments units)
+{
+    Text text = "";
+    for (const Value& unit : units) {
+        std::string one;
+        append(one, static_cast<char32_t>(unit.integer() & 0xFFFF));
+        text += Text(one); // Which joins the halves of a pair.
     }
     return text;
 }

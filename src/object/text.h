@@ -31,6 +31,7 @@ public:
     Text toUpperCase() const;
     Text toString() const;
     Text toText() const override;
+    static Text fromCharCode(Arguments units);
 
 private:
     friend class Key;

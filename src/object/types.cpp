@@ -20,11 +20,26 @@ struct Number : Object {
         char buffer[64];
         return std::string(buffer, std::snprintf(buffer, sizeof buffer, "%.*f", std::clamp(digits, 0, 20), value));
     }
+    static Text toPrecision(double value, int digits = 21)
+    {
+        if (!std::isfinite(value))
+            return numberToString(value);
+        char buffer[64];
+        const int count = std::clamp(digits, 1, 21);
+        const int size = std::snprintf(buffer, sizeof buffer, "%#.*g", count, value);
+        std::string text(buffer, size);
+        return text.ends_with('.') ? text.substr(0, text.size() - 1) : text;
+    }
 };
 
 struct WholeNumber final : Number {
     static constexpr double MAX_VALUE = 0x7fffffff;
     static constexpr double MIN_VALUE = -0x80000000p0;
+};
+
+struct PositiveNumber final : Number {
+    static constexpr double MAX_VALUE = 0xffffffff;
+    static constexpr double MIN_VALUE = 0;
 };
 
 struct Boolean final : Object {
@@ -33,8 +48,9 @@ struct Boolean final : Object {
 
 } // namespace
 
-REFLECT(Number, Object, MAX_VALUE, MIN_VALUE, toString, toFixed);
+REFLECT(Number, Object, MAX_VALUE, MIN_VALUE, toString, toFixed, toPrecision);
 REFLECT_AS(WholeNumber, "int", Number, MAX_VALUE, MIN_VALUE);
+REFLECT_AS(PositiveNumber, "uint", Number, MAX_VALUE, MIN_VALUE);
 REFLECT(Boolean, Object, toString);
 
 Class* Value::type() const
@@ -61,6 +77,8 @@ Value Class::convert(const Value& value) const
 {
     if (this == &classOf<WholeNumber>())
         return value.integer();
+    if (this == &classOf<PositiveNumber>())
+        return toUint32(value.number());
     if (this == &classOf<Number>())
         return value.number();
     if (this == &classOf<Boolean>())

@@ -20,7 +20,7 @@ public:
     Function function;
 };
 
-// A fraction or NaN is none: cut to a whole number, it would name another item.
+// Whether the key names an item of a list. A fraction does not: cut to a whole number, it would name another one.
 bool isIndex(const Value& key) { return key.isNumber() && key.integer() == key.number(); }
 
 } // namespace

@@ -54,8 +54,10 @@ Value Tool_ObjUtils::destroyF_One(const Value& value)
         destroyF_One(keys); // A dictionary may have objects there too.
         if (!map->isDictionary())
             returnObjectToPool(map);
-    } else if (hasFunction(value, "destroyF")) {
+    } else if (value.has("destroyF")) {
         value.call("destroyF", {});
+    } else if (Tool_Function::isScript(value)) { // Without one of its own it ends with what it extends.
+        destroyF_One(Tool_Function::compiled(value));
     } else {
         if (auto* particles = value.as<ParticleSystem>()) {
             particles->stop();

@@ -134,10 +134,15 @@ TEST(List, WorksAsScriptsExpect)
     EXPECT_EQ(Value(list({ 10, 9, 1 })).call("sort", { 16 }).toText(), "1,9,10");
     const Function descending = [](double a, double b) { return b - a; };
     EXPECT_EQ(Value(list({ 9, 10, 1 })).call("sort", { descending }).toText(), "10,9,1");
-    const Ref<List> self = list();
-    self->add(self);
-    EXPECT_LT(self->toText().length(), 1000);
-    self->items.clear();
+}
+
+TEST(List, BecomesATextThoughItHoldsItself)
+{
+    const Ref<List> ring = list({ 1, 2 });
+    ring->add(ring);
+    ring->add(ring);
+    EXPECT_EQ(Value(ring).toText(), "1,2,,");
+    ring->items.clear();
 }
 
 TEST(List, SortsWithAnOrderThatContradictsItself)
@@ -193,6 +198,12 @@ public:
     Place place{ 0 };
 };
 REFLECT(Saved, Object, level, name, place);
+
+TEST(Json, ReadsTheLargestWholeNumbersThatItWrites)
+{
+    for (const double number : { 1e18, 0x1p63, 1e20, -1e20, 1e21 })
+        EXPECT_EQ(parseJson(writeJson(number)), number) << writeJson(number);
+}
 
 TEST(Serial, RestoresWhatItWrote)
 {

@@ -9,6 +9,7 @@
 #include "object/stack.h"
 #include "shell/MyEventManager.h"
 #include "shell/Tool_Function.h"
+#include "shell/Tool_ObjUtils.h"
 
 class ScriptObject : public Scripts {
 protected:
@@ -181,6 +182,18 @@ TEST_F(ScriptObject, ReplacesACompiledClassThatTheServerHasUpdated)
     const Ref<Sprite> holder = make<Sprite>();
     quad.call("show", { holder });
     EXPECT_EQ(holder->width(), 20);
+}
+
+TEST_F(ScriptObject, EndsWithWhatItExtendsUnlessItSaysHow)
+{
+    const Ref<Sprite> stage = make<Sprite>();
+    for (const char* members : { "", "var ended; function destroyF() { ended = true; }" }) {
+        const Value panel = this->panel(members);
+        Tool_Function::addChildF(stage, panel);
+        Tool_ObjUtils::destroyF_One(panel);
+        EXPECT_EQ(stage->numChildren(), *members ? 1 : 0);
+        EXPECT_EQ(panel["ended"] == true, *members != 0);
+    }
 }
 
 TEST_F(ScriptObject, OutlivesTheNameOfItsClass)

@@ -73,16 +73,17 @@ void trace(Arguments values)
 
 void enterGlobalNames(GenTree::Names& names)
 {
-    const std::pair<Key, Value> all[] = { { "trace", Function([](Arguments values) { trace(values); }) },
-        { "Number", Class::named("Number") }, { "int", Class::named("int") }, { "String", Class::named("String") },
-        { "parseInt", Function([](const Text& text, int radix) { return leadingInteger(text, radix); }) },
-        { "parseFloat", Function([](const Text& text) { return leadingNumber(text); }) },
-        { "isNaN", Function([](const Value& value) { return std::isnan(value.number()); }) },
-        { "isXMLName", Function([](const Text& text) { return isXMLName(text); }) },
-        { "decodeURI", Function([](const Text& text) { return unescape(text, reserved); }) },
-        { "decodeURIComponent", Function([](const Text& text) { return unescape(text, ""); }) },
-        { "encodeURI", Function([](const Text& text) { return escape(text, reserved); }) },
-        { "encodeURIComponent", Function([](const Text& text) { return escape(text, ""); }) } };
+    const std::pair<Key, Value> all[]
+        = { { "trace", Function([](Arguments values) { trace(values); }) }, { "Number", Class::named("Number") },
+              { "int", Class::named("int") }, { "uint", Class::named("uint") }, { "String", Class::named("String") },
+              { "parseInt", Function([](const Text& text, int radix) { return leadingInteger(text, radix); }) },
+              { "parseFloat", Function([](const Text& text) { return leadingNumber(text); }) },
+              { "isNaN", Function([](const Value& value) { return std::isnan(value.number()); }) },
+              { "isXMLName", Function([](const Text& text) { return isXMLName(text); }) },
+              { "decodeURI", Function([](const Text& text) { return unescape(text, reserved); }) },
+              { "decodeURIComponent", Function([](const Text& text) { return unescape(text, ""); }) },
+              { "encodeURI", Function([](const Text& text) { return escape(text, reserved); }) },
+              { "encodeURIComponent", Function([](const Text& text) { return escape(text, ""); }) } };
     for (const auto& [name, value] : all)
         names[name.id()] = value;
 }
