@@ -1,6 +1,6 @@
 #include "StaticDatas/SData_Buff.h"
 
-#include "shell/Config.h"
+#include "shell/warn.h"
 
 REFLECT(SData_Buff, Object, getInstance, entry, Dic, WidthIcon, getBuffByID, get解除衰减, SData_Buff_WORDS);
 
@@ -8,7 +8,7 @@ Ref<Object> SData_Buff::getBuffByID(const Value& id, const Value& role, const Va
 {
     const Value row = getInstance()->Dic[id];
     if (row.isAbsent()) {
-        Config::Log({ "没有该buff:" + id.toText() });
+        warn({ "没有该buff:" + id.toText() });
         return nullptr;
     }
     return tables::create(row["class"], "Fight_Buff", { role, row, from, info });

@@ -1,6 +1,7 @@
 #include "StaticDatas/SData_Skills.h"
 
 #include "shell/Config.h"
+#include "shell/warn.h"
 
 REFLECT(SData_Skills, Object, getInstance, entry, Dic, creatSkillF, getLevelChanges, getMaxLv, SData_Skills_WORDS);
 
@@ -16,12 +17,12 @@ Ref<Object> SData_Skills::creatSkillF(const Value& role, const Value& sid, int l
 {
     const Value row = getInstance()->Dic[sid];
     if (row.isAbsent()) {
-        Config::Log({ "创造技能：" + sid.toText() + "失败，没有数据" });
+        warn({ "创造技能：" + sid.toText() + "失败，没有数据" });
         return nullptr;
     }
     const Ref<Object> skill = tables::create(row["class"], "Fight_Action_SkillDefault", { role });
     if (!skill) {
-        Config::Log({ "创造技能：" + sid.toText() + "失败" });
+        warn({ "创造技能：" + sid.toText() + "失败" });
         return nullptr;
     }
     Value(skill).set("Lv", lv); // The row is read at this level.

@@ -2,8 +2,8 @@
 
 #include "assets/VertionVo.h"
 #include "object/json.h"
-#include "shell/Config.h"
 #include "shell/Tool_Function.h"
+#include "shell/warn.h"
 
 #include <map>
 #include <set>
@@ -29,7 +29,7 @@ void tables::reportMissing(std::string_view table, const Value& key)
 {
     const Text line = Text(table) + "没有数据：" + key.toText();
     if (reported.insert(line.string()).second)
-        Config::Log({ line });
+        warn({ line });
 }
 
 void tables::replace(const Text& serverName, const Value& data)
@@ -53,11 +53,11 @@ void tables::replace(const Text& serverName, const Value& data)
     const auto [table, field] = place != places.end() ? place->second : Place{ serverName, "Dic" };
     Class* type = Class::named(table);
     if (!type || !type->name.starts_with("SData_"))
-        return Config::Log({ "未处理的3指令修改静态数据：" + serverName });
+        return warn({ "未处理的3指令修改静态数据：" + serverName });
     try {
         Value(type).call("getInstance", {}).set(field, data);
     } catch (const Error&) {
-        Config::Log({ "3指令修改静态数据报错：" + serverName });
+        warn({ "3指令修改静态数据报错：" + serverName });
     }
 }
 
@@ -70,7 +70,7 @@ Ref<Object> tables::create(const Value& type, const char* kind, Arguments argume
     // A class that only an update knows was verified with it.
     const bool isDelivered = VertionVo::instance && VertionVo::instance->on_Have_AS代码(type.text());
     if (named ? !(base && named->isA(*base)) : !isDelivered) {
-        Config::Log({ "初始化【" + type.toText() + "】类失败！不是" + kind });
+        warn({ "初始化【" + type.toText() + "】类失败！不是" + kind });
         return nullptr;
     }
     return Tool_Function::onNewClass(type, arguments);

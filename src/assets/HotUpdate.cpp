@@ -4,9 +4,9 @@
 #include "device/device.h"
 #include "object/console.h"
 #include "object/json.h"
-#include "shell/Config.h"
 #include "shell/Storage.h"
 #include "shell/Tool_Function.h"
+#include "shell/warn.h"
 
 #include <map>
 
@@ -49,7 +49,7 @@ void HotUpdate::construct(const Ref<VertionVo>& versions, const Text& kind, cons
     if (!isTable && kind != "重用")
         filesOf(kind);
     if (!Files::inside(Device::current().files().storage(), m_name)) {
-        Config::Log({ "无法更新：" + m_name });
+        warn({ "无法更新：" + m_name });
         return end(false);
     }
     if (kind == "重用")
@@ -92,7 +92,7 @@ void HotUpdate::onSignature(const Value& signature)
 {
     m_signature = signature.as<Bytes>();
     if (!m_signature || !VertionVo::isFromPublisher(m_download->received->data, m_signature->data)) {
-        Config::Log({ m_name, VertionVo::publisherKey ? "签名无效" : "没有设置更新公钥" });
+        warn({ m_name, VertionVo::publisherKey ? "签名无效" : "没有设置更新公钥" });
         return end("更新文件签名无效，无法更新！");
     }
     load();
@@ -129,7 +129,7 @@ void HotUpdate::storeTable(const Value& value)
         try {
             table = parseJson(text);
         } catch (const Error& error) {
-            Config::Log({ m_name, error.what() });
+            warn({ m_name, error.what() });
             return end("json解析失败");
         }
     } else if (text) {
@@ -177,10 +177,10 @@ void HotUpdate::attempt(const std::function<void()>& action)
     try {
         action();
     } catch (const FileError& error) {
-        Config::Log({ error.what() });
+        warn({ error.what() });
         result = error.isDiskFull ? Value("空间不足无法更新！") : Value(false);
     } catch (const Error& error) {
-        Config::Log({ error.what() });
+        warn({ error.what() });
         result = false;
     }
     end(result);

@@ -7,7 +7,8 @@
 #include "shell/Storage.h"
 #include "wire/numbers.h"
 
-// In front stands a filler of a random kind, behind the module its signature, so that both change together.
+// The stored file holds a filler of random length, the module and its signature, so that none changes without the
+// other.
 
 static constexpr std::size_t signatureLength = 64;
 

@@ -3,10 +3,10 @@
 #include "assets/MySourceManagerOne.h"
 #include "device/device.h"
 #include "display/stage.h"
-#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
+#include "shell/warn.h"
 
 REFLECT(MySourceManager, Object, instance, getInstance, DirMain, LoadWaite, RemoveWaite, swfScale, addTexture,
     removeTexture, removeTextures, isLoading, isLoaded, getTexture, getTextureVector, getJson, getSwf,
@@ -110,7 +110,7 @@ void MySourceManager::load(const SourceEntry& entry)
                 self->finish(entry, source, result);
         });
     } catch (const std::runtime_error& error) {
-        Config::Log({ entry.name + "加载失败：" + error.what() });
+        warn({ entry.name + "加载失败：" + error.what() });
         finish(entry, source, Source::Result::Failed);
     }
 }
@@ -124,7 +124,7 @@ void MySourceManager::finish(const SourceEntry& entry, Source* source, Source::R
         if (result == Source::Result::Loaded)
             m_loaded.emplace(entry.name.string(), Loaded{ source, entry });
         else if (result == Source::Result::Damaged)
-            Config::Log({ entry.name + "无法加载，跳过！" });
+            warn({ entry.name + "无法加载，跳过！" });
         tellEntryDone();
     }
     if (!isRetired())
@@ -205,7 +205,7 @@ Ref<SwfImage> MySourceManager::getImgFromSwf(const Text& library, const Text& im
 {
     const Ref<Swf> swf = getSwf(library);
     if (!swf)
-        Console::write("没有SWF：" + library);
+        warn({ "没有SWF：" + library });
     return swf ? swf->createImage(image) : nullptr;
 }
 

@@ -7,6 +7,7 @@
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
+#include "shell/warn.h"
 
 #include <cstdio>
 #include <numeric>
@@ -42,13 +43,13 @@ void Net_UpdataSource::construct(
         self->finish(self->read(self->received));
     };
     request.onFailure = [self](const std::string& reason) {
-        Config::Log({ reason });
+        warn({ reason });
         self->finish(nullptr);
     };
     try {
         m_transfer = Device::current().network().request(std::move(request));
     } catch (const Error& error) {
-        Config::Log({ error.what() });
+        warn({ error.what() });
         finish(nullptr);
     }
 }
@@ -70,7 +71,7 @@ void Net_UpdataSource::onEnterFrame()
 {
     if (m_framesLeft-- > 0)
         return;
-    Config::Log({ "下载超时" });
+    warn({ "下载超时" });
     finish(nullptr);
 }
 

@@ -11,6 +11,7 @@
 #include "shell/Config.h"
 #include "shell/Storage.h"
 #include "shell/Tool_Function.h"
+#include "shell/warn.h"
 #include "ui/Tools/AlertWindow.h"
 
 REFLECT(VertionVo, Object, instance, getInstance, getData, onNewASCriptClass, Dic_Ver, getVertion, changeVertion,
@@ -67,7 +68,7 @@ void VertionVo::construct()
     try {
         save();
     } catch (const FileError& error) {
-        Config::Log({ "VertionVo::initWriteF", Text("报错") + error.what() });
+        warn({ "VertionVo::initWriteF", Text("报错") + error.what() });
         m_warning = Device::current().every(1000, [this] { // There is no display yet.
             if (!Config::NowGpu)
                 return;
@@ -84,7 +85,7 @@ void VertionVo::saveOrLog() const
     try {
         save();
     } catch (const FileError& error) {
-        Config::Log({ error.what() });
+        warn({ error.what() });
     }
 }
 
@@ -116,7 +117,7 @@ void VertionVo::forget(const Text& name)
 {
     if (!Dic_Ver->remove(name))
         return;
-    Config::Log({ "更新的资源无法读取：" + name });
+    warn({ "更新的资源无法读取：" + name });
     saveOrLog();
 }
 
@@ -212,7 +213,7 @@ std::shared_ptr<Sound> VertionVo::getMP3(const Text& name) const
     try {
         return bytes ? Device::current().mixer().load(*bytes) : nullptr;
     } catch (const Error& error) {
-        Console::write("mp3/" + name.string() + ".mp3: " + error.what());
+        warn({ "mp3/" + name.string() + ".mp3: " + error.what() });
         return nullptr;
     }
 }
@@ -338,7 +339,7 @@ struct VertionVo::PageInstall : std::enable_shared_from_this<PageInstall> {
 
     void fail(const std::string& reason) // The next start tries it again.
     {
-        Config::Log({ names[done] + "解压错误", reason });
+        warn({ names[done] + "解压错误", reason });
         finish();
     }
 
@@ -398,7 +399,7 @@ bool VertionVo::loadScript(const Text& name)
     try {
         Script::LoadFromString(adapted);
     } catch (const Error& error) { // The compiled class goes on serving.
-        Config::Log({ name, error.what() });
+        warn({ name, error.what() });
         forget(name);
         return false;
     }

@@ -100,7 +100,7 @@ void AssetStore::file(const std::shared_ptr<Loading>& loading, const std::string
     finish(loading);
 }
 
-// One file more. Any callback may have purged the store.
+// Counts a finished file and ends the queue after the last. Any callback may have purged the store.
 void AssetStore::finish(const std::shared_ptr<Loading>& loading)
 {
     const Ref<AssetStore> kept = this;

@@ -23,8 +23,8 @@ void Container::dispose()
     DisplayObject::dispose();
 }
 
-// Tells the object and all that it holds that they came to the display or leave it. What a listener takes away
-// meanwhile has heard of that alone.
+// Tells the object and all that it holds that they came to the display or leave it. A listener may take some of them
+// away meanwhile; those have heard of it then.
 void Container::announce(DisplayObject& object, bool isAdded)
 {
     const Ref<DisplayObject> kept = &object;

@@ -66,7 +66,7 @@ void Shape::endFill()
 {
     if (!std::exchange(m_isFilling, false))
         return;
-    // Under the lines that were drawn with it would need an order of its own; drawings here fill first.
+    // The filling lies over lines that were drawn before it, for drawings here fill first.
     for (const Point& point : fillPaths(m_paths))
         corner(point, m_fillColor, m_fillAlpha);
     m_paths.clear();

@@ -6,7 +6,7 @@
 
 REFLECT(DoMain, Object, readonly(url), readonly(ip), 回调, firstNumber);
 
-static constexpr int mostNumbers = 11;
+static constexpr int mostHosts = 11;
 static constexpr double tickLength = 5000; // Milliseconds
 
 // The next search goes on behind the host that was found, which may be the one that is gone. 0 begins again.
@@ -18,9 +18,13 @@ DoMain::~DoMain() = default;
 
 void DoMain::construct(const Text& pattern, const Ref<Bytes>& body, const Function& onFound, const Function& onNothing)
 {
-    const int place = pattern.indexOf("?");
-    m_before = pattern.substring(0, place).string();
-    m_after = pattern.substring(place + 1).string();
+    if (const int place = pattern.indexOf("?"); place >= 0) {
+        m_before = pattern.substring(0, place).string();
+        m_after = pattern.substring(place + 1).string();
+    } else { // One host, asked once.
+        m_before = pattern.string();
+        m_isNumbered = false;
+    }
     m_body = body ? body->data : "";
     m_onFound = onFound;
     m_onNothing = onNothing;
@@ -29,7 +33,7 @@ void DoMain::construct(const Text& pattern, const Ref<Bytes>& body, const Functi
     m_tick = Device::current().every(tickLength, [this] { tick(); });
 }
 
-Text DoMain::url() const { return m_before + std::to_string(currentNumber) + m_after; }
+Text DoMain::url() const { return m_isNumbered ? m_before + std::to_string(currentNumber) + m_after : m_before; }
 
 Text DoMain::ip() const
 {
@@ -39,7 +43,7 @@ Text DoMain::ip() const
 
 void DoMain::start(Probe& probe)
 {
-    if (m_count == mostNumbers) {
+    if (m_count == (m_isNumbered ? mostHosts : 1)) {
         if (std::ranges::all_of(m_probes, [](const Probe& other) { return !other.transfer; })) {
             currentNumber = 0;
             end(m_onNothing, {});
@@ -47,11 +51,12 @@ void DoMain::start(Probe& probe)
         return;
     }
     ++m_count;
-    currentNumber = currentNumber == 0 ? firstNumber : nextSequenceNumber(currentNumber);
+    if (m_isNumbered)
+        currentNumber = currentNumber == 0 ? firstNumber : nextSequenceNumber(currentNumber);
     probe.number = currentNumber;
     probe.ticks = 0;
     HttpRequest request{ .address = url().string(), .isPost = true, .body = m_body };
-    // The transfers hold the search.
+    // The request's callbacks keep the search alive, which nobody else holds.
     request.onDone = [self = Ref<DoMain>(this), &probe](const std::string& answer) {
         currentNumber = probe.number;
         self->回调 = Text::fromOutside(answer);

@@ -37,6 +37,7 @@ private:
 
     std::string m_before;
     std::string m_after;
+    bool m_isNumbered = true;
     std::string m_body;
     Function m_onFound;
     Function m_onNothing;

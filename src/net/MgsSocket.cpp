@@ -9,6 +9,7 @@
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
+#include "shell/warn.h"
 #include "wire/numbers.h"
 
 REFLECT(MgsSocket, Object, Event_Close, nowReadingCMD, getInstance, connectF, closeSocket, nowFlag, Fun_connect,
@@ -109,7 +110,7 @@ void MgsSocket::closeOnDamage(const std::function<void()>& reading)
     try {
         reading();
     } catch (const DamagedData& damage) {
-        Config::Log({ "socket数据错误：", damage.what() });
+        warn({ "socket数据错误：", damage.what() });
         closeSocket();
     }
 }
@@ -237,7 +238,7 @@ void MgsSocket::stopTimeOut()
 
 void MgsSocket::onTimeOut()
 {
-    Config::Log({ "超时关闭socket！", SaveCMD, !m_awaiting.empty() });
+    warn({ "超时关闭socket！", SaveCMD, !m_awaiting.empty() });
     if (SaveCMD >= 0)
         closeSocket();
 }

@@ -1,6 +1,6 @@
 #include "net/MyByteArray.h"
 
-#include "shell/Config.h"
+#include "shell/warn.h"
 #include "wire/tagged_values.h"
 
 REFLECT(MyByteArray, Bytes, writeF, readF, CMD, Arr_val);
@@ -19,8 +19,7 @@ void MyByteArray::readF(const Ref<Bytes>& payload)
 {
     Arr_val = list();
     TaggedReader reader(payload->data, [this](int tag) {
-        Config::Log(
-            { "Unkownd Type In MyByteArray's readF!CMD==" + std::to_string(CMD) + ",n==" + std::to_string(tag) });
+        warn({ "Unkownd Type In MyByteArray's readF!CMD==" + std::to_string(CMD) + ",n==" + std::to_string(tag) });
     });
     while (!reader.isAtEnd())
         Arr_val->add(reader.next());

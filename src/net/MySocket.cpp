@@ -5,6 +5,7 @@
 #include "object/console.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
+#include "shell/warn.h"
 #include "wire/numbers.h"
 
 REFLECT(MySocket, Object, onConnect, isConnect, Fun连接, Fun断开, sendMessage, sendUnCheckMessage, sendF,
@@ -74,7 +75,7 @@ void MySocket::takeData(std::string_view bytes)
                 deliver(message);
         }
     } catch (const DamagedData& damage) {
-        Config::Log({ "socket数据错误：", damage.what() });
+        warn({ "socket数据错误：", damage.what() });
         close();
     }
 }

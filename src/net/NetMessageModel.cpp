@@ -3,9 +3,9 @@
 #include "Games/Models/PlayerMain.h"
 #include "StaticDatas/SData_IP.h"
 #include "StaticDatas/SData_Strings.h"
-#include "net/Announcement.h"
 #include "net/CMD/commands.h"
 #include "net/DoMain.h"
+#include "net/Introduction.h"
 #include "net/MgsSocket.h"
 #include "net/Net_HttpRequest.h"
 #include "net/sendTimed.h"
@@ -18,6 +18,7 @@
 #include "shell/MyEventManagerOne.h"
 #include "ui/MyView/LoadingSmall.h"
 #include "ui/Tools/AlertWindow.h"
+#include "ui/Tools/Announcement.h"
 
 REFLECT(NetMessageModel, Object, instance, getInstance, initF, onStaticConnectF, onStaticLoginF, valueChanged,
     on手动修改F, on改变Dic_每日, on发送当前界面, onChangeSData, isLocal, hostPattern);
@@ -93,7 +94,7 @@ void NetMessageModel::search()
     const Value server = SData_IP::getInstance()->Dic;
     const Text port = server["端口2"].toText();
     const Text address = hostPattern ? "http://" + hostPattern + ":" + port + "/checkServer"
-                                     : "http://" + server["ip"].toText() + ":" + port + "/checkServer?";
+                                     : "http://" + server["ip"].toText() + ":" + port + "/checkServer";
     make<DoMain>(address, nullptr, bind<&NetMessageModel::onFound>(this), whileAlive(this, [this] {
         Console::write("计算失败");
         endConnecting(false);
@@ -123,14 +124,6 @@ void NetMessageModel::endConnecting(bool isConnected)
 
 // The login
 
-static Value deviceInfo()
-{
-    const Value info = Config::DeviceInfos;
-    if (info.as<Map>() && !info.has("stage3d"))
-        info.set("stage3d", "enhanced"); // What every device with OpenGL ES 3 can do.
-    return info;
-}
-
 void NetMessageModel::onStaticLoginF(const Function& f, const Text& account, const Text& password, bool reconnect)
 {
     if (isLocal) {
@@ -150,11 +143,7 @@ void NetMessageModel::onStaticLoginF(const Function& f, const Text& account, con
     const Ref<CMD100> login = make<CMD100>();
     login->writeValue_Dic("账号", account);
     login->writeValue_Dic("密码", password);
-    login->writeValue_Dic("平台", Config::MainDevice);
-    login->writeValue_Dic("渠道", Config::Platform);
-    login->writeValue_Dic("版本", Value(Config::VerMain).toText() + "." + Value(Config::VerSecond).toText());
-    if (const Value info = deviceInfo(); !info.isAbsent())
-        login->writeValue_Dic("设备信息", info);
+    Introduction::write(*login);
     if (reconnect)
         login->writeValue_Dic("重连", true);
     sendTimed(login, f);

@@ -3,7 +3,7 @@
 #include "device/crypto.h"
 #include "device/device.h"
 #include "net/MyByteArray.h"
-#include "object/console.h"
+#include "shell/warn.h"
 
 REFLECT(Net_HttpRequest, Object);
 
@@ -58,7 +58,7 @@ void Net_HttpRequest::construct(
 
 void Net_HttpRequest::fail(const std::string& reason)
 {
-    Console::write(reason);
+    warn({ reason });
     end(nullptr);
 }
 

@@ -3,6 +3,7 @@
 #include "net/MgsSocket.h"
 #include "net/MyByteArray.h"
 #include "shell/Config.h"
+#include "shell/warn.h"
 
 REFLECT(Net_SocketCMD, Object, writeValue_Dic, writeValueF_Arr, sendF, funAddListener, funcRemoveListener, recivedF,
     CMD, dic_SendValues, dic_GetValues, Type);
@@ -46,7 +47,7 @@ void Net_SocketCMD::sendF(bool isSequenced)
         return;
     const Ref<MgsSocket> socket = MgsSocket::getInstance();
     if (!socket->nowFlag) {
-        Config::Log({ "Socket未连接！" });
+        warn({ "Socket未连接！" });
         if (m_listeners.empty())
             return;
         Config::addErrorMessage({ "soc未连接，cmd" + std::to_string(CMD) });

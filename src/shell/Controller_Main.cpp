@@ -2,13 +2,13 @@
 
 #include "display/stage.h"
 #include "net/MgsSocket.h"
-#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/Keyboard.h"
 #include "shell/MainManager.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
+#include "shell/warn.h"
 #include "ui/Tools/AlertWindow.h"
 
 REFLECT(Controller_Main, Object, instance, getInstance, mailModel, mkm, dicView, meo);
@@ -55,6 +55,8 @@ void Controller_Main::destroyF()
     if (!former)
         return;
     destroy(former->meo, former->mkm, former->mailModel);
+    for (const Value& screen : std::vector(former->dicView->values()->items))
+        Tool_ObjUtils::destroyF_One(screen);
     former->dicView->clear();
     former->retire();
 }
@@ -63,7 +65,7 @@ void Controller_Main::on进入F(const Text& key, const Value& value)
 {
     Config::Log({ "收到进入：" + key + "，参数=" + value.toText() });
     if (!dicView->get(key).isAbsent())
-        return Console::write("重复的界面：" + key);
+        return warn({ "重复的界面：" + key });
     const auto screen = std::ranges::find(screens, key, [](const Screens& one) { return Text(one.key); });
     Value view;
     if (screen->view) {

@@ -1,9 +1,9 @@
 #include "shell/LSOManager.h"
 
 #include "device/device.h"
-#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Storage.h"
+#include "shell/warn.h"
 
 REFLECT(LSOManager, Object, get, put, has, del, saveSO, getItem_Encrypted, setItem_Encrypted, NAME);
 
@@ -49,7 +49,7 @@ void LSOManager::saveSO()
     try {
         Storage::write(fileName(), Value(&entries()));
     } catch (const std::exception& error) {
-        Console::write(std::string("LSOManager.saveSo\n ") + error.what());
+        warn({ std::string("LSOManager.saveSo\n ") + error.what() });
     }
 }
 
@@ -64,6 +64,6 @@ void LSOManager::setItem_Encrypted(const Text& key, const Ref<Bytes>& bytes)
     try {
         Device::current().secret(key, bytes ? std::optional<std::string_view>(bytes->data) : std::nullopt);
     } catch (const std::exception& error) { // As for the other values: on a full disk the game goes on.
-        Console::write(std::string("LSOManager.setItem_Encrypted\n ") + error.what());
+        warn({ std::string("LSOManager.setItem_Encrypted\n ") + error.what() });
     }
 }

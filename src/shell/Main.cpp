@@ -4,6 +4,7 @@
 #include "assets/VertionVo.h"
 #include "device/device.h"
 #include "display/stage.h"
+#include "net/Introduction.h"
 #include "net/MgsSocket.h"
 #include "object/console.h"
 #include "object/date.h"
@@ -77,7 +78,7 @@ void Main::uncatchErrorF(const Text& error)
     Text report = error;
     if (const Text account = LSOManager::get("账号密码")["账号"].text(); !account.isEmpty())
         report += "\n账号==" + account;
-    report += "，Ver" + Value(Config::VerMain).toText() + "." + Value(Config::VerSecond).toText();
+    report += "，Ver" + Introduction::version();
     report += "，" + Tool_Function::onDate_Data_to_String(Date::at(Date::now())) + "，" + Config::MainDevice;
     if (Config::nowErrorMessage)
         report += "\n" + Config::nowErrorMessage;

@@ -1,9 +1,9 @@
 #include "shell/MyLocalStorage.h"
 
-#include "object/console.h"
 #include "object/serial.h"
 #include "shell/Config.h"
 #include "shell/LSOManager.h"
+#include "shell/warn.h"
 
 REFLECT(MyLocalStorage, Object, getF, setF);
 
@@ -17,7 +17,7 @@ Value MyLocalStorage::getF(const Text& name)
     try {
         return deserialize(bytes->data);
     } catch (const Error&) {
-        Console::write("damaged and put aside: " + name.string());
+        warn({ "damaged and put aside: " + name.string() });
         LSOManager::setItem_Encrypted(name + ".damaged", bytes);
         return nullptr;
     }

@@ -2,8 +2,8 @@
 
 #include "assets/VertionVo.h"
 #include "device/device.h"
-#include "object/console.h"
 #include "object/statics.h"
+#include "shell/warn.h"
 
 REFLECT(SoundManagerMy, Object, soundVal, instance, getInstance, addSounds, haveSound, removeSound, playMusic,
     playSound, stopMusic, stopAll, setVol, mute, DirPath);
@@ -102,7 +102,7 @@ void SoundManagerMy::keep(const std::string& id, const std::optional<std::string
         sound = Device::current().mixer().load(*bytes);
     } catch (const Error& error) {
         lastError = "sound " + id + ": " + error.what();
-        Console::write(lastError);
+        warn({ lastError });
     }
 }
 

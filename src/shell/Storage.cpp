@@ -1,8 +1,8 @@
 #include "shell/Storage.h"
 
 #include "device/device.h"
-#include "object/console.h"
 #include "object/serial.h"
+#include "shell/warn.h"
 
 std::string Storage::pathOf(std::string_view name)
 {
@@ -23,11 +23,11 @@ Value Storage::read(std::string_view name)
             return deserialize(*bytes);
     } catch (const Error&) {
     }
-    Console::write("damaged and put aside: " + path);
+    warn({ "damaged and put aside: " + path });
     try {
         files.move(path, path + ".damaged");
     } catch (const FileError& error) {
-        Console::write(error.what());
+        warn({ error.what() });
     }
     return {};
 }

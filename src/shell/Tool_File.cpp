@@ -2,9 +2,9 @@
 
 #include "device/device.h"
 #include "object/statics.h"
-#include "shell/Config.h"
 #include "shell/MyLoader.h"
 #include "shell/Tool_Function.h"
+#include "shell/warn.h"
 #include "wire/numbers.h"
 
 #include <map>
@@ -62,7 +62,7 @@ void Tool_File::on选择文件(const Function& callback, const Text& type, const
         Device::current().chooseFile("打开文件", patternsOf(type), start.string(),
             [callback](const auto& path) { callback(path ? Value(*path) : Value(nullptr)); });
     } catch (const Error& error) {
-        Config::Log({ std::string("打开失败:") + error.what() });
+        warn({ std::string("打开失败:") + error.what() });
         callback(nullptr);
     }
 }

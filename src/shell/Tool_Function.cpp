@@ -12,10 +12,10 @@
 #include "object/stack.h"
 #include "object/statics.h"
 #include "script/parser/DY.h"
-#include "shell/Config.h"
 #include "shell/Tool_ArrayUtils.h"
 #include "shell/Tool_BitmapData.h"
 #include "shell/Tool_ObjUtils.h"
+#include "shell/warn.h"
 #include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/Tool_ViewFit.h"
 #include "ui/Tools/fitViewToScreen.h"
@@ -46,7 +46,7 @@ Value Tool_Function::onRunFunction(const Value& callback, Arguments arguments)
 
 static void reportFailure(const Value& classOrName, const std::exception& error)
 {
-    Config::Log({ "初始化【" + classOrName.toText() + "】类失败！" + error.what() });
+    warn({ "初始化【" + classOrName.toText() + "】类失败！" + error.what() });
 }
 
 Ref<Object> Tool_Function::onNewClass(const Value& classOrName, Arguments arguments)
@@ -107,7 +107,7 @@ Value Tool_Function::onForceConvertType(const Value& value, const Text& type)
         return value.toText();
     if (type == "num")
         return value.isAbsent() ? 0 : value.number();
-    Config::Log({ "强制转化位置类型：" + type });
+    warn({ "强制转化位置类型：" + type });
     return value;
 }
 
@@ -130,7 +130,7 @@ void Tool_Function::onChangeValuesByDic(const Value& target, const Ref<Map>& val
             && !(Tool_ObjUtils::hasFunction(target, "setValue") && succeeds([&] {
                    target.call("setValue", { key, value });
                })))
-            Config::Log({ target, "执行【on修改属性ByDic】出错：" + key.toText() });
+            warn({ target, "执行【on修改属性ByDic】出错：" + key.toText() });
     }
 }
 

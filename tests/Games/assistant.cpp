@@ -5,6 +5,7 @@
 #include "StaticDatas/SData_Skills.h"
 #include "ui/MyView/ImageNum.h"
 #include "ui/controls.h"
+#include "warnings.h"
 
 namespace {
 
@@ -43,6 +44,7 @@ protected:
 
 TEST_F(Assistant, ShowsItsRageAndLetsTheSkillBeUsed)
 {
+    expectWarning("没有SWF");
     model->onShowF(); // Nothing yet.
     model->nowPower(10);
     model->setSprite(box, note("skill"));

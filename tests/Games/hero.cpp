@@ -7,6 +7,7 @@
 #include "StaticDatas/tables.h"
 #include "object/json.h"
 #include "shell/Config.h"
+#include "warnings.h"
 
 #include <gtest/gtest.h>
 
@@ -143,6 +144,7 @@ TEST_F(Hero, AddsValuesByTheirKind)
 
 TEST_F(Hero, IsWorthMoreWithEquipmentGemsAndLevels)
 {
+    expectWarning("无法加成的【等级加成属性】=法力");
     EXPECT_EQ(values(), R"({"hp":250,"物攻":100,"hpMax":250})");
 
     tables::replace("SData_Set", parseJson(R"({"4":{"效果":{"2":{"物攻":"10%"},"3":{"物攻":1000}}}})"));

@@ -5,12 +5,15 @@
 #include "object/random.h"
 #include "shell/Config.h"
 #include "shell/LSOManager.h"
+#include "warnings.h"
 
 #include <filesystem>
 #include <fstream>
 
 TEST_F(Title, LetsPlayersInAndKnowsThemTheNextTime)
 {
+    expectWarning("LSOManager.saveSo");
+    expectWarning("LSOManager.setItem_Encrypted");
     open();
     EXPECT_EQ(typed("txi_账号"), "");
     play("tap btn_登录\nstep 3"); // Without an account nothing happens.
@@ -97,6 +100,7 @@ TEST_F(Title, EndsEveryFailureWithADialogAndAWayOn)
 
 TEST_F(Title, TriesTheNetworkAgainForGuests)
 {
+    expectWarning("Socket未连接！");
     play("server away\nstart");
     ASSERT_TRUE(waitFor(isReady));
     play("tap btn_游客登录");
@@ -151,6 +155,7 @@ static Value phone(const Value& info)
 
 TEST_F(Title, TellsTheServerWhatDeviceItIs)
 {
+    expectWarning("解析设备信息json失败");
     for (const auto& [answer, sent] : {
              std::pair{ R"({"型号": "P7"})", R"("设备信息":{"型号":"P7"})" },
              { "dict&int&1&utf&型号&utf&P7", R"("设备信息":"dict&int&1&utf&型号&utf&P7")" },

@@ -11,6 +11,7 @@
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/MyView/LoadingSmall.h"
 #include "ui/Tools/AlertWindow.h"
+#include "warnings.h"
 
 #include <gtest/gtest.h>
 
@@ -21,6 +22,7 @@ protected:
     explicit Played(const HandDevice::Options& options = { .package = "package.small" })
         : drive({ .device = options, .server = "" }, output)
     {
+        expectWarning("sound "); // The small package has none.
         Console::onLine = [this](std::string_view line) { log.append(line).append("\n"); };
         server.log = [this](std::string_view line) { requests.append(line).append("\n"); };
     }

@@ -9,6 +9,7 @@
 #include "net/game_client.h"
 #include "shell/Tool_Function.h"
 #include "ui/MyView/LoadingSmall.h"
+#include "warnings.h"
 
 namespace {
 
@@ -80,6 +81,7 @@ TEST_F(Requests, NewThingsAreMarkedUntilTheyWereSeen)
 
 TEST_F(Requests, AFigureIsLoadedOnceInARun)
 {
+    expectWarning("没有对应swf的图片");
     MySourceManager::getInstance();
     tables::replace("SData_Faces", parseJson(R"({"7":{},"8":{"skel":"a"}})"));
     PlayerMain::addFightRoleSource(7, [this] { heard += "loaded "; });
@@ -128,6 +130,7 @@ TEST_F(Requests, MailsAreReadAndTheirGiftsClaimed)
 
 TEST_F(Requests, AClaimThatFailsSaysWhy)
 {
+    expectWarning("Socket未连接！");
     mails->nowID = 1;
     const auto fails = [&] {
         mails->onClaimF();

@@ -2,6 +2,7 @@
 #include "Games/title.h"
 #include "assets/VertionVo.h"
 #include "shell/Config.h"
+#include "warnings.h"
 
 namespace {
 
@@ -28,6 +29,9 @@ std::string oneLine(std::string text)
 
 TEST_F(Update, OpensTheTitleWhateverTheServerSays)
 {
+    expectWarning("联网失败！请检查网络！");
+    expectWarning("维护");
+    expectWarning("没有资源");
     bool isFirst = true;
     for (const auto& [order, message, frames] : {
              std::tuple{ "server talk", "", 0 },
@@ -75,6 +79,8 @@ TEST_F(Update, LoadsWhatIsNewAndShowsTheNewsOnce)
 
 TEST_F(Update, CanBeTriedAgainAfterALostConnectionOrOnAFullDisk)
 {
+    expectWarning("SWF_LoginNews.bytes");
+    expectWarning("下载超时");
     play(oneLine(newsOffer) + "\n" + tipsOffer + "\nstart\nwait node btn_更新 20\nstep 10\ndevice full\ntap btn_更新");
     ASSERT_TRUE(waitFor([] { return AlertWindow::Instance != nullptr; }));
     EXPECT_TRUE(said().starts_with("下载失败")) << said();
@@ -91,6 +97,7 @@ TEST_F(Update, CanBeTriedAgainAfterALostConnectionOrOnAFullDisk)
 
 TEST_F(Update, BeginsAnewWhenTheConnectionIsLostMeanwhile)
 {
+    expectWarning("Couldn't connect to server");
     play(oneLine(newsOffer)
         + "\nstart\nwait node btn_更新 20\nstep 10\npress 568 461\nserver away\nrelease 568 461\nstep 3");
     EXPECT_EQ(said(), "联网失败！请检查网络！");

@@ -7,6 +7,7 @@
 #include "fixture.h"
 #include "object/json.h"
 #include "stand_ins.h"
+#include "warnings.h"
 
 class Creation : public Tables {
 protected:
@@ -15,6 +16,7 @@ protected:
 
 TEST_F(Creation, GivesABuffWhatItNeeds)
 {
+    expectWarning("没有该buff");
     const Value holder = record(), from = record(), info = record();
     const Value row = parseJson(R"({"ID":7,"class":"Fight_Buff_Probe"})");
     SData_Buff::getInstance()->Dic.set(7, row);
@@ -32,6 +34,13 @@ TEST_F(Creation, GivesABuffWhatItNeeds)
 
 TEST_F(Creation, TakesOnlyClassesOfItsKindFromARow)
 {
+    expectWarning("初始化【Config】类失败！不是Fight_B");
+    expectWarning("初始化【Games.Fights.Config】");
+    expectWarning("初始化【Fight_Action_Probe】类");
+    expectWarning("初始化【Nothing】类失败！不是Fight_");
+    expectWarning("初始化【");
+    expectWarning("初始化【Fight_Buff_Probe】类失败");
+    expectWarning("创造技能");
     for (const char* name : { "Config", "Games.Fights.Config", "Fight_Action_Probe", "Nothing" }) {
         SData_Buff::getInstance()->Dic.set(7, record({ { "class", name } }));
         EXPECT_FALSE(SData_Buff::getBuffByID(7, nullptr, nullptr)) << name;
@@ -45,6 +54,7 @@ TEST_F(Creation, TakesOnlyClassesOfItsKindFromARow)
 
 TEST_F(Creation, AppliesARowToASkillOfTheRightLevel)
 {
+    expectWarning("创造技能");
     const Value fighter = record();
     const Value row = parseJson(R"({"ID":7,"class":"Fight_Action_Probe"})");
     SData_Skills::getInstance()->Dic.set(7, row);

@@ -9,6 +9,7 @@
 #include "StaticDatas/SData_Strings.h"
 #include "fixture.h"
 #include "object/json.h"
+#include "warnings.h"
 
 TEST_F(Tables, PriceTheIdentificationByLevelAndQuality)
 {
@@ -56,6 +57,7 @@ TEST_F(Tables, ValueTheFragmentsOfHeroes)
 
 TEST_F(Tables, ShowValuesAndRewards)
 {
+    expectWarning("SData_Default没有数据");
     EXPECT_TRUE(SData_Default::isNeet百分比("暴击率"));
     EXPECT_FALSE(SData_Default::isNeet百分比("物攻"));
     EXPECT_EQ(SData_Default::getShowValueName("hp"), "生命");

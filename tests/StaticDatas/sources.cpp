@@ -7,6 +7,7 @@
 #include "assets/VertionVo.h"
 #include "device/hand/hand_device.h"
 #include "fixture.h"
+#include "warnings.h"
 
 class StoredTables : public Tables {
 protected:
@@ -71,6 +72,7 @@ TEST_F(StoredTables, TakeThePlaceOfBuiltInOnes)
 
 TEST_F(StoredTables, AreDoneWithoutWhenTheirFileIsLost)
 {
+    expectWarning("更新的资源无法读取");
     store("SData_Shop", 6, nullptr);
     store("SData_IP", 6, nullptr);
     EXPECT_TRUE(SData_Shop::getInstance()->Dic.as<Map>());
@@ -79,6 +81,8 @@ TEST_F(StoredTables, AreDoneWithoutWhenTheirFileIsLost)
 
 TEST_F(Tables, AreReplacedByTheServer)
 {
+    expectWarning("未处理的");
+    expectWarning("SData_Strings");
     const std::tuple<const char*, const char*, const char*> cases[] = { // the server's name, class, field
         { "SData_PlayerJob", "SData_PlayerJob", "Dic" }, { "SData_Misc", "SData_Item", "Dic" },
         { "SData_Item", "SData_Item", "Dic" }, { "SData_Gemstone", "SData_CreatGem", "Dic" },
@@ -103,6 +107,7 @@ TEST_F(Tables, AreReplacedByTheServer)
 
 TEST_F(Tables, ReportAMissingEntryOnce)
 {
+    expectWarning("SData_Trait没有数据");
     tables::replace("SData_Trait", record({ { 101, record({ { "名称", "警惕" } }) } }));
     EXPECT_EQ(SData_Trait::entry(101)["名称"], "警惕");
     EXPECT_TRUE(SData_Trait::entry(205)["名称"].text().isEmpty());

@@ -9,6 +9,7 @@
 #include "object/json.h"
 #include "server/game_server.h"
 #include "shell/Tool_Function.h"
+#include "warnings.h"
 
 namespace {
 
@@ -238,6 +239,7 @@ TEST_F(Updates, ReachTheGameFromTheServersList)
 
 TEST_F(Updates, AreWholeWheneverTheGameEnds)
 {
+    expectWarning("the disk is full");
     int mark = 11;
     for (const Replacement& replacement : replacements) {
         SCOPED_TRACE(replacement.kind);
@@ -265,6 +267,12 @@ TEST_F(Updates, AreWholeWheneverTheGameEnds)
 
 TEST_F(Updates, ThatCanRunNeedTheirSignature)
 {
+    expectWarning("Hot_Screen");
+    expectWarning("没有设置更新公钥");
+    expectWarning("Main");
+    expectWarning("SWF_New");
+    expectWarning("hero");
+    expectWarning("payH");
     const std::string key = VertionVo::publisherKey.string();
     double version = 6;
     for (const Replacement& replacement : replacements) {
@@ -292,6 +300,13 @@ TEST_F(Updates, ThatCanRunNeedTheirSignature)
 
 TEST_F(Updates, ThatFailChangeNothing)
 {
+    expectWarning("missing or superfluous commas, braces, m");
+    expectWarning("Can't load http");
+    expectWarning("illegal format or missing URL");
+    expectWarning("Can't read the archive");
+    expectWarning("the archive lacks A.qmc");
+    expectWarning("it points out of its folder");
+    expectWarning("无法更新");
     offer(replacements[0], 6, "11");
     EXPECT_EQ(update(), "true");
     device.files().write(updates + "/lib.bytes", "x");
@@ -411,6 +426,9 @@ TEST_F(Updates, AreChosenByTheirVersions)
 
 TEST_F(Updates, ThatCanNotBeReadGiveWayToThePackage)
 {
+    expectWarning("its picture can't be read");
+    expectWarning("更新的资源无法读取");
+    expectWarning("the packed data are damaged");
     putLibrary("SWF_New");
     put("assets/picture.png", picture(0xFFFFFFFF, 3));
     const std::string folder = device.files().storage();
@@ -441,6 +459,7 @@ TEST_F(Updates, FitTheTexturesOfTheDevice)
 
 TEST_F(Updates, BringThePackagedPagesOnce)
 {
+    expectWarning("Can't read the archive");
     put("assets/h5/payH5.zip", zipped({ { "index.html", "pay" } }));
     put("assets/h5/news.zip", "no archive");
     put("assets/h5/readme.txt", "");

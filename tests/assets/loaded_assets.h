@@ -9,6 +9,7 @@
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
+#include "warnings.h"
 
 #include <gtest/gtest.h>
 
@@ -16,6 +17,7 @@ class LoadedAssets : public testing::Test {
 protected:
     explicit LoadedAssets(const HandDevice::Options& options = {}) : device(options)
     {
+        expectWarning("sound "); // The small package has none.
         Console::onLine = [this](std::string_view line) { log.append(line).append("\n"); };
         Config::VerMain = 5.1;
         MainManager::getInstence()->init(Screen::current().classic);

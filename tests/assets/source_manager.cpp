@@ -2,6 +2,7 @@
 #include "device/hearing.h"
 #include "object/json.h"
 #include "shell/SoundManagerMy.h"
+#include "warnings.h"
 
 namespace {
 
@@ -95,6 +96,9 @@ TEST_F(Sources, AreFoundWhereTheirEntriesSay)
 
 TEST_F(Sources, ThatFailHoldNothingUp)
 {
+    expectWarning("没有对应swf的图片");
+    expectWarning("SWF_D加载失败，重新加载！the packed data are damag");
+    expectWarning("SWF_D无法加载，跳过！");
     put("assets/SWF_D/SWF_D.png", picture());
     put("assets/SWF_D/SWF_D.xml", parts);
     put("assets/SWF_D/SWF_D.bytes", "damaged");
@@ -143,6 +147,7 @@ TEST_F(Sources, MayBeSounds)
 
 TEST_F(Sources, GiveDisplayObjectsByName)
 {
+    expectWarning("没有SWF");
     load({ a });
     EXPECT_EQ(manager->getImgFromSwf("SWF_A", "img_a")->swfName, "SWF_A");
     EXPECT_EQ(manager->getTextureFromSWF("SWF_A", "img_a")->width(), 2);

@@ -3,6 +3,7 @@
 #include "assets/loaded_assets.h"
 #include "device/server.h"
 #include "object/json.h"
+#include "warnings.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ TEST_F(Downloads, TellSpeedAndShare)
 
 TEST_F(Downloads, GiveUpWithoutProgress)
 {
+    expectWarning("下载超时");
     start("byte");
     device.step(150);
     EXPECT_EQ(heard, "");
@@ -68,6 +70,8 @@ TEST_F(Downloads, GiveUpWithoutProgress)
 
 TEST_F(Downloads, GiveNullForWhatFails)
 {
+    expectWarning("Can't load http");
+    expectWarning("下载超时");
     start("pic");
     device.step(2);
     answer("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nno");

@@ -5,6 +5,7 @@
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/Tool_Function.h"
+#include "warnings.h"
 
 #include <gtest/gtest.h>
 
@@ -62,6 +63,8 @@ TEST_F(Versions, GiveATableOnlyForThisMainVersion)
 
 TEST_F(Versions, ForgetATableWhoseFileIsLostOrDamaged)
 {
+    expectWarning("更新的资源无法读取");
+    expectWarning("damaged and put aside");
     for (const bool isDamaged : { false, true }) {
         versions->changeVertion("SData_Test", 6);
         if (isDamaged)
@@ -74,6 +77,8 @@ TEST_F(Versions, ForgetATableWhoseFileIsLostOrDamaged)
 
 TEST_F(Versions, StartAnewWithoutAReadableTable)
 {
+    expectWarning("damaged and put aside");
+    expectWarning("the disk is full");
     versions->changeVertion("SWF_Town", 6);
     device.files().write(path("VerControl.data"), "no values");
     startAgain();
@@ -98,6 +103,8 @@ TEST_F(Versions, KeepTexts)
 
 TEST_F(Versions, PutAScriptObjectInPlaceOfAClass)
 {
+    expectWarning(",class Sprite");
+    expectWarning("更新的资源无法读取");
     versions->change代码资源("ViewClass_Test", R"(
         class ViewClass_Test extends Sprite {
             var guest;

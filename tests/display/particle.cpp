@@ -3,6 +3,7 @@
 #include "device/hand/hand_device.h"
 #include "display/expect_picture.h"
 #include "display/renderer.h"
+#include "object/statics.h"
 
 #include <numbers>
 
@@ -87,6 +88,7 @@ TEST(Particle, LivesAndDies)
 
 TEST(Particle, StaysWhereItWasEmitted)
 {
+    Statics::reset(Lifetime::Run); // Each system flickers in its own way.
     HandDevice device(HandDevice::Options{ .width = 320, .height = 160, .hasGpu = true });
     const std::string circles = with("<emitterType value=\"0\"/>",
         "<emitterType value=\"1\"/> <maxRadius value=\"50\"/> <rotatePerSecond value=\"180\"/>");

@@ -5,6 +5,7 @@
 #include "net/game_client.h"
 #include "ui/MyView/LayerManager.h"
 #include "ui/MyView/LoadingSmall.h"
+#include "warnings.h"
 
 namespace {
 
@@ -144,6 +145,7 @@ TEST_F(ConnectionModel, OffersARestartWhereThereIsNoWayBack)
 
 TEST_F(ConnectionModel, GivesUpOnAServerThatStaysSilentAfterALoss)
 {
+    expectWarning("超时关闭socket！");
     enter();
     server.tell("silent 100");
     server.tell("hang up");

@@ -3,6 +3,7 @@
 #include "net/Net_HttpRequest.h"
 #include "net/client.h"
 #include "server/game_server.h"
+#include "warnings.h"
 #include "wire/sequence.h"
 
 #include <fstream>
@@ -34,6 +35,10 @@ protected:
 
 TEST_F(Web, RequestsAlwaysAnswer)
 {
+    expectWarning("Can't load http");
+    expectWarning("没有要上传的数据");
+    expectWarning("GET方式的data格式错误，必须是Object或者String格式");
+    expectWarning("Couldn't connect to server");
     offer("a", "剑\n");
     const struct {
         std::string path;
@@ -101,6 +106,17 @@ TEST_F(Web, DiscoveryTakesTheFirstHostThatAnswers)
     };
     EXPECT_EQ(searchAgain(), "nothing ");
     EXPECT_EQ(searchAgain(), R"(found:"127.0.0.1" )");
+}
+
+TEST_F(Web, DiscoveryAsksASingleHostOnce)
+{
+    offer("checkServer", "");
+    make<DoMain>(address("/updates/checkServer"), nullptr, hear("found"), hear("nothing"));
+    device.step(5);
+    EXPECT_EQ(takeHeard(), R"(found:"127.0.0.1" )");
+    make<DoMain>(address("/updates/nobody"), nullptr, hear("found"), [&] { heard += "nothing "; });
+    device.step(5);
+    EXPECT_EQ(takeHeard(), "nothing ");
 }
 
 TEST_F(Web, DiscoveryGivesUpOnSilentHosts)

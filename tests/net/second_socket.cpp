@@ -1,6 +1,7 @@
 #include "device/server.h"
 #include "net/MySocket.h"
 #include "net/client.h"
+#include "warnings.h"
 #include "wire/frames.h"
 
 namespace {
@@ -56,6 +57,7 @@ TEST_F(SecondSocket, SendsAgainWhenNothingComes)
 
 TEST_F(SecondSocket, GivesFramesToListenersOrWhole)
 {
+    expectWarning("a frame of -");
     second->addCmdListener(7, hearBytes("payload"));
     second->Fun数据 = hearBytes("frame");
     second->pause(true);

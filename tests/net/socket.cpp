@@ -1,6 +1,7 @@
 #include "device/server.h"
 #include "net/CmdRand.h"
 #include "net/client.h"
+#include "warnings.h"
 #include "wire/frames.h"
 #include "wire/numbers.h"
 #include "wire/sequence.h"
@@ -120,6 +121,8 @@ TEST_F(CommandSocket, AnswersTheHeartbeatAlsoDuringAPause)
 
 TEST_F(CommandSocket, AnswersForALostServerBeforeTheLogin)
 {
+    expectWarning("超时关闭socket！");
+    expectWarning("Socket未连接！");
     const auto askAll = [this] {
         ask<CMD131>("a");
         ask<CMD101>();
@@ -177,6 +180,9 @@ TEST_F(CommandSocket, SendsTheSameFrameAgainAfterALossBehindTheLogin)
 
 TEST_F(CommandSocket, ClosesOnWhatItCannotRead)
 {
+    expectWarning("a frame of");
+    expectWarning("a frame of -");
+    expectWarning("bytes are announced,");
     const std::string cases[] = {
         "\0\0\0\1\0"s, // No room for a command
         "\xFF\xFF\xFF\xFF\0"s, "\x7F\0\0\0\0"s,

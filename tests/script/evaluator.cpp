@@ -11,7 +11,7 @@ TEST_F(Evaluator, RunsTheLanguage)
         { "return 1 << 2 + 3;", "", "7" }, { "return 7 % -3;", "", "1" }, { "return -7 % 3;", "", "-1" },
         { "return 10 - 3 - 2;", "", "5" }, { "return 1 / 4;", "", "0.25" }, { "return \"n\" + 1;", "", "\"n1\"" },
         { "return uint(-1) + String.fromCharCode(20013, 65);", "", "\"4294967295中A\"" },
-        { "var n = 3.14159; return n.toPrecision(3) + new Date(2025, 1, 3).fullYear;", "", "\"3.142025\"" },
+        { "var n = 3.14159; var d = new Date(2025, 1, 3); return n.toPrecision(3) + d.fullYear;", "", "\"3.142025\"" },
         { "var b = new Bytes(); b.writeUTFBytes(\"中a\"); b.position = 3; return b.readUTFBytes(9);", "", "\"a\"" },
         { "return [new Rectangle(1, 2, 3, 4), new Point(5)];", "",
             R"([{"x":1,"y":2,"width":3,"height":4},{"x":5,"y":0}])" },

@@ -10,6 +10,7 @@
 #include "shell/Handler.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
+#include "warnings.h"
 
 #include <gtest/gtest.h>
 
@@ -76,6 +77,7 @@ TEST_F(Functions, AreCalledWhateverTheirKind)
 
 TEST_F(Functions, CreateObjectsByClassAndName)
 {
+    expectWarning("初始化【Hero】类失败！no name");
     for (const Value& type : { Value("Hero"), Value("Games.Models::Hero"), Value(&classOf<Hero>()) })
         EXPECT_EQ(Value(Tool_Function::onNewClass(type, { "a", 5 }))["level"], Value(5));
     EXPECT_FALSE(Tool_Function::onNewClass("Nobody"));
@@ -119,6 +121,8 @@ TEST_F(Functions, TakeScriptObjectsForWhatTheyExtend)
 
 TEST_F(Functions, ConvertAndSetValues)
 {
+    expectWarning("强制转化位置类型");
+    expectWarning("Hero->[object Hero]");
     const std::tuple<Value, const char*, Value> cases[]
         = { { 3.9, "int", 3 }, { -3.9, "int", -3 }, { "12", "int", 12 }, { " 0x10 ", "int", 16 }, { "abc", "int", 0 },
               { nullptr, "int", 0 }, { Value(), "int", 0 }, { 0x1p32 + 5, "int", 5 }, { nullptr, "str", "null" },
@@ -301,6 +305,7 @@ TEST_F(Functions, AskTheDevice)
 
 TEST_F(Functions, SendACodeToAPhone)
 {
+    expectWarning("Couldn't connect to server");
     HandDevice device(HandDevice::Options{ .date = 1735732800999 });
     Server server(device);
     std::string answer, sent;

@@ -4,6 +4,7 @@
 #include "shell/Config.h"
 #include "shell/LSOManager.h"
 #include "shell/MyLocalStorage.h"
+#include "warnings.h"
 
 #include <gtest/gtest.h>
 
@@ -43,6 +44,7 @@ TEST_F(LocalStore, KeepsValuesOverAStart)
 
 TEST_F(LocalStore, StartsWithoutADamagedFileAndKeepsItAside)
 {
+    expectWarning("damaged and put aside");
     device.files().write(file(), "no values");
     EXPECT_FALSE(LSOManager::has("账号密码"));
     EXPECT_EQ(device.files().read(file() + ".damaged"), "no values");
@@ -53,6 +55,7 @@ TEST_F(LocalStore, StartsWithoutADamagedFileAndKeepsItAside)
 
 TEST_F(LocalStore, GoesOnInMemoryOnAFullDisk)
 {
+    expectWarning("LSOManager.saveSo");
     LSOManager::put("更新弹窗", 1);
     device.fillDisk(true);
     LSOManager::put("更新弹窗", 2);
@@ -64,6 +67,7 @@ TEST_F(LocalStore, GoesOnInMemoryOnAFullDisk)
 
 TEST_F(LocalStore, KeepsAllInTheEncryptedStoreOnIOS)
 {
+    expectWarning("damaged and put aside");
     Config::MainDevice = "IOS";
     EXPECT_EQ(MyLocalStorage::getF("fps控制"), nullptr);
     MyLocalStorage::setF("fps控制", list({ 1, "x" }));

@@ -4,6 +4,7 @@
 #include "object/console.h"
 #include "object/statics.h"
 #include "shell/MySoundManagerOne.h"
+#include "warnings.h"
 
 #include <gtest/gtest.h>
 
@@ -54,6 +55,7 @@ protected:
 
 TEST_F(Sounds, LoadOneListAfterAnother)
 {
+    expectWarning("sound ");
     std::string done;
     sounds->addSounds(list({ list({ "missing" }), nullptr, list({ "buy", "" }), list({ "../bg" }) }), [&] {
         done += "first ";

@@ -13,6 +13,7 @@
 #include "ui/MyView/LayerManager.h"
 
 #include "device/server.h"
+#include "warnings.h"
 
 #include <gtest/gtest.h>
 
@@ -67,6 +68,8 @@ TEST_F(Start, LeavesNothingBehindWhenItIsRepeated)
 
 TEST_F(Start, KeepsReportsUntilTheyAreDelivered)
 {
+    expectWarning("Couldn't connect to server");
+    expectWarning("初始化【ViewClass_Login】类失败！");
     device.step();
     LSOManager::del("报错待上传信息");
     MyErrorSend::netURL = "http://127.0.0.1:1"; // Nobody is there.
@@ -118,6 +121,7 @@ TEST_F(Start, CoversLostTexturesAlsoAfterARestart)
 
 TEST_F(Start, TellsOnceWhatFailsInEveryFrame)
 {
+    expectWarning("Couldn't connect to server");
     ASSERT_TRUE(reachesTitle());
     LSOManager::del("报错待上传信息");
     SData_IP::getInstance()->Dic = record({ { "ip", "127.0.0.1" }, { "端口2", 1 } }); // Nobody is there.
@@ -134,6 +138,7 @@ TEST_F(Start, TellsOnceWhatFailsInEveryFrame)
 
 TEST_F(Start, ReportsTheAccountAndNoPassword)
 {
+    expectWarning("Couldn't connect to server");
     device.step();
     LSOManager::del("报错待上传信息");
     LSOManager::put("账号密码", record({ { "账号", "hero" } }));

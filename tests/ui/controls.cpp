@@ -7,6 +7,7 @@
 #include "ui/MyView/MyTextfield.h"
 #include "ui/MyView/MyViewAllCompsController.h"
 #include "ui/Tools/Tool_SpriteUtils.h"
+#include "warnings.h"
 
 namespace {
 
@@ -159,6 +160,7 @@ TEST_F(Controls, NumbersCountTintAndKeepTheirPictures)
 
 TEST_F(Controls, NumbersReadTheNamesOfTheirPlaces)
 {
+    expectWarning("没有SWF");
     const Ref<Sprite> sprite = make<Sprite>();
     const auto place = [&](const char* name, const char* link) {
         const Ref<Image> image = make<Image>(Texture::fromColor(10, 10));

@@ -6,6 +6,7 @@
 #include "ui/Effect/MyViewEffect.h"
 #include "ui/Tools/ProgressBar.h"
 #include "ui/Tools/Tool_Filters.h"
+#include "warnings.h"
 
 TEST(Drops, HopAndSettle)
 {
@@ -61,6 +62,7 @@ Value settings(Pairs entries) { return record(entries); }
 
 TEST_F(Effects, BringChildrenIn)
 {
+    expectWarning("入场动画中gone不存在");
     const Ref<DisplayObject> b = view->getChildByName("b");
     run(settings({ { "a", record({ { "x", 500 }, { "alpha", 0 }, { "缓动", "easeOut" } }) },
         { "b",
@@ -91,6 +93,8 @@ TEST_F(Effects, BringChildrenIn)
 
 TEST_F(Effects, TakeChildrenOutAndPlayClips)
 {
+    expectWarning("没有找到a的入场动画");
+    expectWarning("MyViewEffect");
     run(settings(
             { { "a", record({ { "x", -50 }, { "time", 0.1 }, { "startWaite", record({ { "visible", false } }) } }) } }),
         false);
@@ -198,6 +202,10 @@ TEST_F(Bars, ShowTheirRatio)
 
 TEST_F(Bars, KeepTheirLimits)
 {
+    expectWarning("initScaling参数错误");
+    expectWarning("initQuadSection参数错误");
+    expectWarning("initMaskNoBar参数错误");
+    expectWarning("initMaskHasBar参数错误");
     const Ref<Sprite> sprite = next();
     const Ref<DisplayObject> picture = sprite->getChildByName("进度条");
     const Ref<ProgressBar> bar = make<ProgressBar>();

@@ -6,6 +6,7 @@
 #include "shell/Config.h"
 #include "shell/Tool_Function.h"
 #include "ui/Tools/Tool_ViewFit.h"
+#include "warnings.h"
 
 #include <gtest/gtest.h>
 
@@ -108,6 +109,9 @@ TEST_F(Fitting, LayoutsKeepToTheirEdgesAndShrink)
 
 TEST_F(Fitting, ScreensKeepSizesUnlessTheirRecordsScale)
 {
+    expectWarning("spr_View的meta适配信息错误，没有c子对象");
+    expectWarning("spr_View的meta适配信息错误，没有b子对象");
+    expectWarning("spr_View的meta适配信息错误，a的关联父对象为null");
     const Case cases[] = {
         { "corner", Low, "a 20 560 200 60", "", "a 20 490.25 200 60 " },
         { "as designed", AsDesigned, "a 20 560 200 60 b 0 0 1136 640", R"("c":{})", "a 20 560 200 60 b 0 0 1136 640 " },

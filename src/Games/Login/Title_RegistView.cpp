@@ -1,8 +1,9 @@
 #include "Games/Login/Title_RegistView.h"
 
-#include "Games/Login/client.h"
 #include "Games/SensitiveWords.h"
 #include "StaticDatas/SData_Strings.h"
+#include "net/CMD/commands.h"
+#include "net/Introduction.h"
 #include "net/MgsSocket.h"
 #include "net/NetMessageModel.h"
 #include "net/sendTimed.h"
@@ -62,7 +63,8 @@ void Title_RegistView::on开始注册F()
     wait(true);
     if (MgsSocket::getInstance()->nowFlag != "连接")
         return NetMessageModel::getInstance()->onStaticConnectF(bind<&Title_RegistView::onConnected>(this));
-    const Ref<CMD100> request = newAccountRequest();
+    const Ref<CMD100> request = make<CMD100>();
+    Introduction::write(*request);
     request->writeValue_Dic("注册", true);
     request->writeValue_Dic("账号", 账号);
     request->writeValue_Dic("密码", 密码);

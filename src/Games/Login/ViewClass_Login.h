@@ -18,8 +18,6 @@ public:
 
 private:
     void onOpen() override;
-    void readDevice();
-    void readPhone();
 
     void onStartProgress();
     void onProgress(const Value& progress);

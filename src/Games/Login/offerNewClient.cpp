@@ -1,21 +1,7 @@
-#include "Games/Login/client.h"
+#include "Games/Login/offerNewClient.h"
 
-#include "shell/Config.h"
 #include "shell/Tool_Function.h"
 #include "ui/Tools/AlertWindow.h"
-
-Text clientVersion() { return Value(Config::VerMain).toText() + "." + Value(Config::VerSecond).toText(); }
-
-Ref<CMD100> newAccountRequest()
-{
-    const Ref<CMD100> request = make<CMD100>();
-    request->writeValue_Dic("平台", Config::MainDevice);
-    request->writeValue_Dic("渠道", Config::Platform);
-    request->writeValue_Dic("版本", clientVersion());
-    if (!Config::DeviceInfos.isAbsent())
-        request->writeValue_Dic("设备信息", Config::DeviceInfos);
-    return request;
-}
 
 void offerNewClient(const Text& address, const Function& onAnswer)
 {

@@ -1,12 +1,8 @@
-// What the login, the registration and the update have in common: how the client tells the server about itself, and
-// what it does when it is too old.
+// What the login and the update do when the server finds the client too old: asks whether the player wants to fetch the
+// new one, and calls back after either answer.
 
 #pragma once
 
-#include "net/CMD/commands.h"
+#include "object/class.h"
 
-Text clientVersion(); // "5.1.1"
-Ref<CMD100> newAccountRequest(); // Names version, device and channel.
-
-// Asks whether the player wants to fetch the new client, and calls back after either answer.
 void offerNewClient(const Text& address, const Function& onAnswer = nullptr);

@@ -7,7 +7,7 @@
 #include "StaticDatas/SData_Skills.h"
 #include "StaticDatas/tables.h"
 #include "object/serial.h"
-#include "shell/Config.h"
+#include "shell/warn.h"
 
 #include <cmath>
 #include <map>
@@ -156,7 +156,7 @@ void FightRecord::addLevels()
         const double add = std::trunc(m_role->Lv * percentage.number());
         const Value value = m_values[name];
         if (!value.isNumber())
-            Config::Log({ "无法加成的【等级加成属性】=" + name.toText() });
+            warn({ "无法加成的【等级加成属性】=" + name.toText() });
         else
             m_values.set(name, value.number() + add * value.number() * 0.01);
     }

@@ -21,6 +21,7 @@
 #include "shell/SoundManagerMy.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
+#include "shell/warn.h"
 #include "ui/MyView/LoadingSmall.h"
 #include "ui/Tools/AlertWindow.h"
 
@@ -560,7 +561,7 @@ void PlayerMain::releaseFigures()
 
 void PlayerMain::onErrorF(const Text& info)
 {
-    Config::Log({ "报错：" + info });
+    warn({ "报错：" + info });
     MainManager::getInstence()->clearF();
     AlertWindow::showF(SData_Strings::Alert_意外错误, record({ { "title", SData_Strings::Alert_意外错误Title } }),
         bind<Config, &Config::onCloseProgram>());

@@ -6,6 +6,7 @@
 #include "shell/Config.h"
 #include "shell/Tool_BitmapData.h"
 #include "shell/Tool_File.h"
+#include "shell/warn.h"
 #include "ui/MyView/LayerGpuManager.h"
 
 namespace {
@@ -22,7 +23,7 @@ public:
             try {
                 return loadStored(&manager, entry, done);
             } catch (const Error& error) {
-                Config::Log({ entry.name, error.what() });
+                warn({ entry.name, error.what() });
                 VertionVo::instance->forget(entry.name);
             }
         }
@@ -48,14 +49,14 @@ private:
             if (!picture && Tool_File::have文件(file + ending))
                 picture = ending;
         if (!picture) {
-            Config::Log({ "没有对应swf的图片：" + entry.name });
+            warn({ "没有对应swf的图片：" + entry.name });
             return done(Result::Failed);
         }
         const Ref<AssetStore> store = make<AssetStore>();
         for (const char* ending : { ".bytes", ".xml", picture })
             store->enqueue(file + ending);
         const auto fail = [=](const Text& reason) {
-            Config::Log({ entry.name + "加载失败，重新加载！" + reason });
+            warn({ entry.name + "加载失败，重新加载！" + reason });
             store->purge();
             done(Result::Damaged);
         };

@@ -4,6 +4,7 @@
 #include "assets/VertionVo.h"
 #include "device/device.h"
 #include "shell/Config.h"
+#include "shell/warn.h"
 
 namespace {
 
@@ -34,12 +35,12 @@ public:
                 if (!manager->isRetired())
                     manager->pictures->addTexture(entry.name, Texture::fromPicture(std::move(body)));
             } catch (const Error& error) {
-                Config::Log({ folder, error.what() });
+                warn({ folder, error.what() });
             }
             finish();
         };
         request.onFailure = [=](const std::string& reason) {
-            Config::Log({ reason });
+            warn({ reason });
             finish();
         };
         m_transfer = Device::current().network().request(std::move(request));
@@ -65,7 +66,7 @@ private:
                     texture = Texture::fromBitmap(bitmap);
             });
         } catch (const Error& error) {
-            Config::Log({ name, error.what() });
+            warn({ name, error.what() });
         }
         if (!texture)
             versions->forget(name);

@@ -2,10 +2,10 @@
 
 #include "assets/MySourceManager.h"
 #include "display/stage.h"
-#include "object/console.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/Tool_ObjUtils.h"
+#include "shell/warn.h"
 
 REFLECT(MyViewEffect, Object, timeDefault);
 
@@ -41,7 +41,7 @@ void MyViewEffect::construct(const Ref<Container>& view, const Function& onEnd, 
             continue;
         const Ref<DisplayObject> child = view->getChildByName(name);
         if (!child) {
-            Console::write("入场动画中" + name.string() + "不存在");
+            warn({ "入场动画中" + name.string() + "不存在" });
             continue;
         }
         const double wait = numberOr(entry[m_isOpening ? "startTime" : "startTime2"], 0);
@@ -90,7 +90,7 @@ void MyViewEffect::play(const Text& name, const Ref<DisplayObject>& child, const
 {
     const Ref<SwfSprite> clip = MySourceManager::getInstance()->getMcFromSwf(entry["swf"].text(), entry["mc"].text());
     if (!clip) {
-        Console::write("没有找到" + name.string() + "的入场动画：" + entry["mc"].toText().string());
+        warn({ "没有找到" + name.string() + "的入场动画：" + entry["mc"].toText().string() });
         return endIfDone();
     }
     child->visible(false);
@@ -158,7 +158,7 @@ void MyViewEffect::onMoved(const Text& name, const Ref<DisplayObject>& child, co
 {
     const Ref<MyViewEffect> kept = this;
     if (!m_settings)
-        return Console::write("MyViewEffect：tween时已被清理！");
+        return warn({ "MyViewEffect：tween时已被清理！" });
     m_moving.erase(name.string());
     if (!m_isOpening)
         change(child, entry["startWaite"], false);

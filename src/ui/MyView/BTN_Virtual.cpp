@@ -1,8 +1,8 @@
 #include "ui/MyView/BTN_Virtual.h"
 
 #include "assets/atlas/SwfSprite.h"
-#include "shell/Config.h"
 #include "shell/Tool_Function.h"
+#include "shell/warn.h"
 
 REFLECT(BTN_Virtual, Object, checkIn, hitTest, lookLike, tar, startX, endX, startY, endY, pointArr1, pointArr2,
     pointArr3, Arr_square, _圆心x, _圆心y, _半径);
@@ -93,7 +93,7 @@ void BTN_Virtual::takeSquare(const Ref<List>& spec)
         endY = spec->at(3).integer();
     }
     if (startX > endX || startY > endY)
-        Config::Log({ "正方形出错！" });
+        warn({ "正方形出错！" });
 }
 
 bool BTN_Virtual::isInTriangle(double x, double y) const

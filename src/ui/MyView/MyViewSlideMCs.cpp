@@ -1,10 +1,9 @@
 #include "ui/MyView/MyViewSlideMCs.h"
 
 #include "assets/MySourceManager.h"
-#include "object/console.h"
-#include "shell/Config.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
+#include "shell/warn.h"
 
 REFLECT(MyViewSlideMCs, Object, getSlide, addSlideMc, getOneClass_ByName, getSlideOne_ByNameFromSwf, getDefaultOne,
     DicMc, Dic_Meta);
@@ -37,7 +36,7 @@ void MyViewSlideMCs::addList(const Ref<Container>& child)
     const Ref<DisplayObject> window = child->getChildByName("_layer");
     const Ref<SwfSprite> one = spriteNamed("one"), next = spriteNamed("one2");
     if (!window)
-        return Console::write("解析MyViewSlideMCs错误，没有_layer");
+        return warn({ "解析MyViewSlideMCs错误，没有_layer" });
     if (!one)
         return;
     const Text name = child->name.substring(static_cast<int>(prefix.size()));
@@ -115,7 +114,7 @@ void MyViewSlideMCs::addSlideMc(const Text& name, const Value& rowsAndCallback)
     if (const Ref<List> rows = rowsAndCallback[0].as<List>())
         list->setButtons(place(list, Dic_Meta->get(name), rows), rowsAndCallback[1], rows);
     else
-        Config::Log({ "MyViewSlideMCs：add按钮集：参数格式错误，应该为[Arr_One,fun]" });
+        warn({ "MyViewSlideMCs：add按钮集：参数格式错误，应该为[Arr_One,fun]" });
     list->checkMINXY();
     list->toStart();
 }

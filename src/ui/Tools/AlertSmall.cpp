@@ -7,6 +7,7 @@
 #include "shell/Config.h"
 #include "shell/MainManager.h"
 #include "shell/MyTweenerManager.h"
+#include "shell/warn.h"
 #include "ui/MyView/LayerManager.h"
 #include "ui/MyView/MyMouseEvent.h"
 #include "ui/MyView/MyTextInput.h"
@@ -20,7 +21,7 @@ static const Statics statics(Lifetime::Restart, [] { AlertSmall::clearAllF(); })
 void AlertSmall::showF(const Text& str, bool clearOther, const Value& endFlag)
 {
     if (!Class_AlertMc)
-        return Config::Log({ "AlertSmall暂未初始化！" });
+        return warn({ "AlertSmall暂未初始化！" });
     if (clearOther)
         clearAllF();
     if (str)
@@ -46,7 +47,7 @@ void AlertSmall::showNext()
     try {
         shown->construct(next.text, next.endFlag);
     } catch (const std::exception& error) {
-        Config::Log({ error.what() });
+        warn({ error.what() });
         clearAllF();
     }
 }

@@ -8,6 +8,7 @@
 #include "shell/MainManager.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
+#include "shell/warn.h"
 #include "ui/Effect/MyEffect_WindowAppear_Scale.h"
 #include "ui/MyView/BTNController.h"
 #include "ui/MyView/BTNControllerGpu.h"
@@ -151,7 +152,7 @@ void AlertWindow::build()
             if (initGpuVer())
                 return;
         } catch (const std::exception& error) { // Its textures may be on their way back.
-            Config::Log({ "弹窗错误:", error.what() });
+            warn({ "弹窗错误:", error.what() });
             clear();
             if (++m_failures < mostFailures)
                 return MainManager::getInstence()->add_delayFunction(bind<&AlertWindow::build>(this), 5);

@@ -1,4 +1,4 @@
-#include "net/Announcement.h"
+#include "ui/Tools/Announcement.h"
 
 #include "assets/EmbeddedLibrary.h"
 #include "display/stage.h"

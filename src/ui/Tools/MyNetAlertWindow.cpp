@@ -2,6 +2,7 @@
 
 #include "object/console.h"
 #include "shell/Tool_ObjUtils.h"
+#include "shell/warn.h"
 #include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/MyAscriptClass.h"
@@ -14,7 +15,7 @@ void MyNetAlertWindow::construct(const Value& record)
     try {
         show(record);
     } catch (const std::exception& error) {
-        Console::write(Text("弹窗错误:") + error.what());
+        warn({ Text("弹窗错误:") + error.what() });
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "display/pie.h"
 #include "display/quad.h"
-#include "shell/Config.h"
+#include "shell/warn.h"
 #include "ui/Tools/Tool_ImgUtils.h"
 #include "ui/Tools/Tool_SpriteUtils.h"
 
@@ -71,7 +71,7 @@ void ProgressBar::dispose()
 void ProgressBar::initScaling(const Ref<DisplayObject>& target)
 {
     if (!target)
-        return Config::Log({ "ProgressBar:initScaling参数错误" });
+        return warn({ "ProgressBar:initScaling参数错误" });
     const Ref<DisplayObject> bar = barIn(target);
     start(bar, [bar, full = bar->width()](double ratio) { bar->width(full * ratio); });
 }
@@ -79,7 +79,7 @@ void ProgressBar::initScaling(const Ref<DisplayObject>& target)
 void ProgressBar::initScalingY(const Ref<DisplayObject>& target)
 {
     if (!target)
-        return Config::Log({ "ProgressBar:initScaling参数错误" });
+        return warn({ "ProgressBar:initScaling参数错误" });
     const Ref<DisplayObject> bar = barIn(target);
     start(bar, [bar, full = bar->height()](double ratio) { bar->height(full * ratio); });
 }
@@ -90,7 +90,7 @@ void ProgressBar::initQuadSection(const Value& target)
     const Ref<Image> image = imageIn(object);
     const Ref<Texture> texture = image ? image->texture() : Ref<Texture>(target.as<Texture>());
     if (!texture)
-        return Config::Log({ "ProgressBar:initQuadSection参数错误" });
+        return warn({ "ProgressBar:initQuadSection参数错误" });
     const Ref<Pie> pie = make<Pie>(texture->width(), texture->height());
     pie->texture(texture);
     if (image && image != object) {
@@ -126,7 +126,7 @@ void ProgressBar::initMaskImage(const Ref<DisplayObject>& target)
     auto* image = dynamic_cast<Image*>(target.get());
     auto* sprite = dynamic_cast<Container*>(target.get());
     if (!image && !sprite)
-        return Config::Log({ "ProgressBar:initMaskNoBar参数错误" });
+        return warn({ "ProgressBar:initMaskNoBar参数错误" });
     const double full = target->width();
     const Ref<DisplayObject> mask = wrapUnderCopy(target);
     start(mask, [mask, full](double ratio) { mask->x(full * ratio - full); });
@@ -136,7 +136,7 @@ void ProgressBar::initMaskSprite(const Ref<Container>& target)
 {
     const Ref<Image> bar = target ? dynamic_cast<Image*>(target->getChildByName("进度条").get()) : nullptr;
     if (!bar)
-        return Config::Log({ "ProgressBar:initMaskHasBar参数错误" });
+        return warn({ "ProgressBar:initMaskHasBar参数错误" });
     wrapUnderCopy(bar);
     start(bar, [bar, full = bar->width()](double ratio) { bar->x(full * ratio - full); });
 }

@@ -1,6 +1,7 @@
 #include "ui/Tools/Tool_SpriteOrg.h"
 
 #include "shell/Config.h"
+#include "shell/warn.h"
 #include "ui/MyView/BTN_Original.h"
 #include "ui/Tools/Tool_SpriteUtils.h"
 
@@ -26,7 +27,7 @@ void Tool_SpriteOrg::on适配满屏(const Ref<Container>& sprite, const Ref<Map>
 {
     const Rectangle stage = Config::stageRec;
     if (stage.isEmpty())
-        return Config::Log({ "还没有stageRec，无法适配" });
+        return warn({ "还没有stageRec，无法适配" });
     if (Config::TypeFit == Config::FitInside)
         return;
     const auto* scales = Config::stageScale.as<List>();

@@ -4,6 +4,7 @@
 #include "object/console.h"
 #include "shell/Config.h"
 #include "shell/Tool_Function.h"
+#include "shell/warn.h"
 #include "ui/Tools/LayoutFit.h"
 
 #include <unordered_map>
@@ -183,9 +184,9 @@ void reportMistakes(const Container& layout, const Map& record)
         if (name.startsWith("合并"))
             continue;
         if (!layout.getChildByName(name))
-            Console::write(place + "没有" + name.string() + "子对象");
+            warn({ place + "没有" + name.string() + "子对象" });
         else if (entry["类型"] == "关联" && !layout.getChildByName(entry["tar"].text()))
-            Console::write(place + name.string() + "的关联父对象为null");
+            warn({ place + name.string() + "的关联父对象为null" });
     }
 }
 

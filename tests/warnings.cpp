@@ -1,0 +1,30 @@
+#include "warnings.h"
+
+#include "object/console.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+namespace {
+
+std::vector<std::string> expected;
+
+struct Warnings : testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override
+    {
+        expected.clear();
+        Console::onWarning = [](std::string_view line) {
+            if (std::ranges::none_of(expected, [&](const std::string& part) { return line.find(part) != line.npos; }))
+                ADD_FAILURE() << "a warning that nobody expects: " << line;
+        };
+    }
+};
+
+[[maybe_unused]] const bool isListening = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new Warnings);
+    return true;
+}();
+
+} // namespace
+
+void expectWarning(const std::string& part) { expected.push_back(part); }
