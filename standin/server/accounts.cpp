@@ -3,8 +3,7 @@
 #include "device/crypto.h"
 #include "object/class.h"
 #include "object/json.h"
-#include "server/data.h"
-#include "server/goods.h"
+#include "server/starts.h"
 
 #include <openssl/evp.h>
 
@@ -69,10 +68,8 @@ Player& Accounts::create(const std::string& account, const std::string& password
     auto player = std::make_unique<Player>();
     player->account = account;
     setPassword(*player, password);
-    player->values = Data::newPlayer()->get("玩家").to<Ref<Map>>();
-    player->values->set("uid", ++m_lastID);
+    Starts::furnish(*player, m_start, ++m_lastID);
     player->values->set("nickname", account);
-    Goods::furnish(*player);
     return *(m_players[account] = std::move(player));
 }
 
@@ -82,6 +79,13 @@ void Accounts::rename(Player& player, const std::string& account, const std::str
     entry.key() = player.account = account;
     m_players.insert(std::move(entry));
     setPassword(player, password);
+}
+
+void Accounts::beginAt(const std::string& point)
+{
+    Player player;
+    Starts::furnish(player, point, 0);
+    m_start = point;
 }
 
 void Accounts::save(const Player& player)

@@ -18,8 +18,13 @@ public:
     void rename(Player&, const std::string& account, const std::string& password);
     void save(const Player&);
 
+    // Where the road of new accounts begins: "new"; "rich", with some of everything; or a mission from 1101 on, with
+    // the party that it is made for. Throws for anything else.
+    void beginAt(const std::string& point);
+
 private:
     std::string m_folder;
     std::map<std::string, std::unique_ptr<Player>, std::less<>> m_players;
     int m_lastID = 10000;
+    std::string m_start = "new";
 };

@@ -2,7 +2,9 @@
 
 #include "object/class.h"
 #include "object/json.h"
+#include "object/serial.h"
 
+#include <map>
 #include <string_view>
 #include <utility>
 
@@ -10,11 +12,14 @@ static constexpr std::pair<std::string_view, std::string_view> files[] = {
 #include "server_data.inc"
 };
 
-static Value file(const std::string& wanted)
+static const Value& file(const std::string& wanted)
 {
+    static auto& known = *new std::map<std::string, Value>; // Outlives all who might ask while the program ends.
+    if (const auto found = known.find(wanted); found != known.end())
+        return found->second;
     for (const auto& [name, json] : files)
         if (name == wanted)
-            return parseJson(json);
+            return known[wanted] = parseJson(json);
     throw Error("the server has no file " + wanted);
 }
 
@@ -26,15 +31,17 @@ std::optional<std::string> Data::page(std::string_view path)
     return std::nullopt;
 }
 
-Ref<Map> Data::newPlayer() { return file("new_player").to<Ref<Map>>(); }
+Ref<Map> Data::player(const std::string& kind) { return deepCopy(file(kind + "_player")).to<Ref<Map>>(); }
 
 Value Data::table(std::string_view name) { return file("tables/" + std::string(name)); }
+
+Value Data::rules(std::string_view name) { return file("rules/" + std::string(name)); }
 
 Ref<Map> Data::tables()
 {
     const Ref<Map> tables = dictionary();
     for (const auto& [name, json] : files)
         if (name.starts_with("tables/"))
-            tables->set(name.substr(7), parseJson(json));
+            tables->set(name.substr(7), file(std::string(name)));
     return tables;
 }

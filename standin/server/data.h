@@ -9,10 +9,12 @@
 namespace Data {
 
 std::optional<std::string> page(std::string_view path); // "/privacy.html"
-// What an account begins with: "玩家", its values; goods in "背包" and "仓库"; and "邮件".
-Ref<Map> newPlayer();
-Ref<Map> tables(); // What replaces the client's tables at each login, by their names.
+// What an account begins with: "玩家", its values; goods in "背包" and "仓库"; and "邮件". "new" or "rich".
+Ref<Map> player(const std::string& kind);
 
+// All callers share these: copy what is to change.
+Ref<Map> tables(); // What replaces the client's tables at each login, by their names.
 Value table(std::string_view name); // One of them.
+Value rules(std::string_view name); // What only the server knows, of rules/.
 
 } // namespace Data

@@ -196,6 +196,8 @@ void GameServer::tell(const std::string& order)
                 peer->pushChanges();
                 accounts.save(*peer->player);
             }
+    } else if (what == "begin") {
+        accounts.beginAt(order.substr(order.find_last_of(' ') + 1));
     } else if (what == "offer") {
         offer(parseJson(json));
     } else if (what == "hang up") {

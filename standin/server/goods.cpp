@@ -93,31 +93,10 @@ void Goods::give(Player& player, const Value& goods, const char* place)
     }
 }
 
-void Goods::furnish(Player& player)
+Value Goods::worn(const Player& player, const Value& type, const Value& goods, const Value& role)
 {
-    const Ref<Map> all = Data::newPlayer();
-    for (const char* place : { "背包", "仓库" })
-        for (const Value& goods : *all->get(place).to<Ref<List>>())
-            give(player, goods, place);
-    for (const auto& [id, role] : *player["佣兵"].to<Ref<Map>>()) {
-        const auto dress = [&, id = id](const Value& type, const Value& holder, const Value& place) {
-            const Value piece = makePiece(player, type, holder[place]);
-            piece.set("rid", id.integer());
-            piece.set("辨识", true);
-            holder.set(place, piece);
-        };
-        const Value worn = role["装备"];
-        dress("武器", worn, "武器");
-        const Ref<List> positions = worn["防具"].to<Ref<Map>>()->keys();
-        for (const Value& position : *positions)
-            dress("防具", worn["防具"], position);
-    }
-    for (const Value& mail : *all->get("邮件").to<Ref<List>>()) {
-        const int id = player.mails->size() + 1;
-        mail.set("id", id);
-        mail.set("状态", 0);
-        player.mails->set(id, mail);
-    }
-    player["新物品"].set("道具", list()); // Only the equipment is worth a look.
-    player.changes.clear(); // The client gets it all at once.
+    const Value piece = makePiece(player, type, goods);
+    piece.set("rid", role["id"]);
+    piece.set("辨识", true);
+    return piece;
 }

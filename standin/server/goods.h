@@ -15,7 +15,7 @@ Ref<Map> make(const Player&, const Value& goods);
 void give(Player&, const Value& goods, const char* place = "背包");
 int freeSlot(const Player&, const char* place);
 
-// What a new player owns.
-void furnish(Player&);
+// A piece that a hero wears from the start.
+Value worn(const Player&, const Value& type, const Value& goods, const Value& role);
 
 } // namespace Goods

@@ -4,10 +4,13 @@
 #include <iostream>
 #include <thread>
 
-static constexpr const char* help = R"(server [--address 127.0.0.1] [--port 53000] [--http-port 53002] [FOLDER]
+static constexpr const char* help
+    = R"(server [--address 127.0.0.1] [--port 53000] [--http-port 53002] [--begin POINT] [FOLDER]
 
-A game server for one machine or a home network. FOLDER keeps the accounts. Updates that it offers lie in its folder
-"updates", listed in updates.json:
+A game server for one machine or a home network. FOLDER keeps the accounts. New ones may begin later on the road: at a
+mission from 1101 to 1502, with the party that it is made for, or "rich", with some of everything.
+
+Updates that the server offers lie in its folder "updates", listed in updates.json:
 
     { "SData_Tips": { "类型": "数据", "版本": 6, "内容": [] },
       "ViewClass_Shop": { "类型": "AS", "版本": 6, "文件": "ViewClass_Shop.as" } }
@@ -23,10 +26,11 @@ static std::string usualFolder()
 int main(int count, char** words)
 {
     GameServer::Options options{ .folder = usualFolder(), .port = 53000, .httpPort = 53002 };
+    std::string start = "new";
     for (int index = 1; index < count; ++index) {
         const std::string word = words[index];
         const std::string next = index + 1 < count ? words[index + 1] : "";
-        if (word == "--address" || word == "--port" || word == "--http-port")
+        if (word == "--address" || word == "--port" || word == "--http-port" || word == "--begin")
             ++index;
         if (word == "--address") {
             options.address = next;
@@ -34,6 +38,8 @@ int main(int count, char** words)
             options.port = std::atoi(next.c_str());
         } else if (word == "--http-port") {
             options.httpPort = std::atoi(next.c_str());
+        } else if (word == "--begin") {
+            start = next;
         } else if (word.starts_with("-")) {
             std::cout << help;
             return word != "--help" && word != "-h";
@@ -43,6 +49,7 @@ int main(int count, char** words)
     }
     try {
         GameServer server(options);
+        server.accounts.beginAt(start);
         server.random.seed(std::random_device()());
         while (true)
             if (!server.poll()) // A few milliseconds are less than a frame of the client.

@@ -24,6 +24,7 @@ protected:
     {
         expectWarning("sound "); // The small package has none.
         Console::onLine = [this](std::string_view line) { log.append(line).append("\n"); };
+        server.tell("begin rich");
         server.log = [this](std::string_view line) { requests.append(line).append("\n"); };
     }
 

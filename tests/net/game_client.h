@@ -23,6 +23,7 @@ protected:
         SData_IP::useServer("127.0.0.1:" + std::to_string(server.port()) + ":" + std::to_string(server.httpPort()));
         player = PlayerMain::getInstance();
         model = NetMessageModel::getInstance();
+        server.accounts.beginAt("rich");
         server.accounts.create("小明", "geheim");
     }
     ~GameClient() override { device.pollPeer = nullptr; }

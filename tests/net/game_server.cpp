@@ -28,6 +28,7 @@ protected:
     {
         server.emplace(GameServer::Options{ .folder = folder() });
         server->now = [this] { return device.now(); };
+        server->tell("begin rich");
         server->log = [this](std::string_view line) { serverLog.append(line).append("\n"); };
     }
 
@@ -82,7 +83,7 @@ TEST_F(Game, KnowsItsPlayers)
     bool isKnown = false;
     server->tell("split 7");
     const Ref<CMD100> reply = make<CMD100>();
-    reply->funAddListener([&] { isKnown = player->has("uid") && heard.starts_with("tables:{\"SData_Armor\":"); });
+    reply->funAddListener([&] { isKnown = player->has("uid") && heard.find("\"SData_Armor\":") != heard.npos; });
     EXPECT_NE(login()["随机数"].integer(), 0);
     EXPECT_TRUE(isKnown);
     EXPECT_EQ(player->get("nickname"), "小明");
@@ -133,6 +134,29 @@ TEST_F(Game, DropsAClientThatCountsWrongOrDoesNotAnswer)
     CmdRand::getInstance()->setSeed(5);
     ask<CMD120>(R"({"模块":"主线","进度":3})");
     EXPECT_FALSE(socket->nowFlag);
+}
+
+TEST_F(Game, BeginsAnywhereOnTheRoad)
+{
+    struct Case {
+        const char* point;
+        int party;
+        int level;
+        int explored;
+        const char* worn; // By the main hero
+    };
+    const Case cases[] = { { "new", 3, 1, 1, "猎弓" }, { "1101", 3, 1, 1, "猎弓" }, { "1202", 5, 7, 7, "猎弓" },
+        { "1502", 5, 19, 19, "无月" } };
+    for (const Case& one : cases) {
+        server->tell(std::string("begin ") + one.point);
+        const Player& begun = server->accounts.create(one.point, "a");
+        const Value main = begun["佣兵"]["1"];
+        EXPECT_EQ(begun["佣兵"].to<Ref<Map>>()->size(), one.party) << one.point;
+        EXPECT_EQ(begun["阵型"]["1"].to<Ref<Map>>()->size(), one.party);
+        EXPECT_TRUE(main["主角"] == 1 && main["等级"] == one.level && begun["探索值"] == one.explored) << one.point;
+        EXPECT_EQ(main["装备"]["武器"]["名称"], one.worn);
+    }
+    EXPECT_THROW(server->tell("begin 1599"), Error);
 }
 
 TEST_F(Game, LetsNobodyTakeTheFileOfAnother)

@@ -1,0 +1,141 @@
+#include "server/starts.h"
+
+#include "object/class.h"
+#include "object/serial.h"
+#include "server/data.h"
+#include "server/goods.h"
+#include "server/roles.h"
+
+#include <algorithm>
+
+namespace {
+
+void take(Player& player, const std::string& kind, int uid)
+{
+    const Ref<Map> all = Data::player(kind);
+    player.values = all->get("玩家").to<Ref<Map>>();
+    player.values->set("uid", uid);
+    for (const char* place : { "背包", "仓库" })
+        for (const Value& goods : *all->get(place).to<Ref<List>>())
+            Goods::give(player, goods, place);
+    for (const auto& [id, role] : *player["佣兵"].to<Ref<Map>>()) {
+        const Value worn = role["装备"];
+        worn.set("武器", Goods::worn(player, "武器", worn["武器"], role));
+        for (const auto& [position, piece] : *worn["防具"].to<Ref<Map>>())
+            worn["防具"].set(position, Goods::worn(player, "防具", piece, role));
+    }
+    for (const Value& mail : *all->get("邮件").to<Ref<List>>()) {
+        const int id = player.mails->size() + 1;
+        mail.set("id", id);
+        mail.set("状态", 0);
+        player.mails->set(id, mail);
+    }
+}
+
+Ref<List> rowsOf(const Ref<Map>& table, int level) // As goods
+{
+    const Ref<List> rows = list();
+    for (const auto& [baseid, row] : *table)
+        if (row["等级"] == level)
+            rows->add(record({ { "baseid", baseid }, { "职业", row["职业"] } }));
+    return rows;
+}
+
+Value makeRole(const Player& player, int id, const Value& member, int level, const Value& stage)
+{
+    const Ref<Map> role = Roles::make(id, member["baseid"].integer(), level);
+    role->set("星级", stage["星级"]);
+    const Ref<List> carried = list();
+    for (const auto& [skill, learnt] : *member["技能"].to<Ref<Map>>()) {
+        role->get("拥有技能").set(skill, learnt);
+        if (skill.integer() % 100 < 10) // The others are passive.
+            carried->add(skill.number());
+    }
+    role->set("装备技能", carried);
+
+    const Value worn = role->get("装备");
+    const auto dress = [&](const char* type, const Value& holder, const Value& place, const Value& goods) {
+        goods.set("品质", stage["装备品质"]);
+        holder.set(place, Goods::worn(player, type, goods, role));
+    };
+    const int pieceLevel = stage["装备等级"].integer();
+    const Ref<List> weapons = rowsOf(Data::table("SData_Weapon").to<Ref<Map>>(), pieceLevel);
+    for (const Value& weapon : *weapons)
+        if (weapon["职业"].to<Ref<List>>()->indexOf(member["baseid"]) >= 0)
+            dress("武器", worn, "武器", weapon);
+    const Value armours = Data::table("SData_Armor");
+    const Ref<List> pieces = rowsOf(armours.to<Ref<Map>>(), pieceLevel);
+    for (int index = 0; index < stage["防具"].integer(); ++index)
+        dress("防具", worn["防具"], armours[pieces->at(index)["baseid"]]["部位"], pieces->at(index));
+
+    int hole = 0;
+    const Value fitting = Data::table("SData_Gemstone")["可镶嵌"];
+    for (const auto& [kind, gems] : *fitting.to<Ref<Map>>()) {
+        ++hole;
+        for (const Value& gem : *stage["宝石"].to<Ref<List>>())
+            if (gems.to<Ref<List>>()->indexOf(gem) >= 0)
+                role->get("宝石")[hole].to<Ref<List>>()->add(gem);
+    }
+    Roles::refresh(*role);
+    return role;
+}
+
+// With the party that the mission is made for, and all that the road to it has opened.
+void beginBefore(Player& player, const std::string& mission)
+{
+    take(player, "new", player["uid"].integer());
+    const Value floors = Data::table("SData_Dungeon"), milestones = Data::rules("milestones");
+    Value stage, row;
+    double explored = player["探索值"].number();
+    for (const auto& [floor, missions] : *floors.to<Ref<Map>>()) {
+        if (floor == "副本解锁")
+            continue;
+        for (const auto& [id, found] : *missions.to<Ref<Map>>()) {
+            if (milestones.has(id))
+                stage = milestones[id];
+            if (id == mission)
+                row = found;
+            if (!row.isAbsent())
+                break;
+            player["副本"].set(id, record({ { "通关", 1 } }));
+            explored += found["探索值增加"].number();
+        }
+        if (!row.isAbsent())
+            break;
+    }
+    if (row.isAbsent())
+        throw Error("no road begins at " + mission);
+    player.values->set("探索值", explored);
+
+    // Where they sit: the first in front, the main hero behind.
+    static constexpr int seats[] = { 2, 8, 7, 4, 9 };
+    const int level = row["推荐等级"].integer();
+    int last = 1;
+    const Ref<Map> roles = dictionary(), formation = dictionary();
+    for (const Value& member : *stage["队伍"].to<Ref<List>>()) {
+        const int id = member["baseid"] == Roles::mainRole ? 1 : ++last;
+        formation->set(seats[roles->size()], record({ { "佣兵", id } }));
+        roles->set(id, makeRole(player, id, member, level, stage));
+        player.values->set("佣兵", roles); // So that each piece gets a number of its own.
+    }
+    player["阵型"].set(1, formation);
+    for (const auto& [from, most] : *Data::rules("heroes")["编队人数"].to<Ref<Map>>())
+        if (explored >= from.number())
+            player.values->set("编队人数上限", most);
+    player.values->set("gold", player["gold"].number() + 500 * level * explored);
+    player.values->set("钻石", player["钻石"].number() + 30 * explored);
+}
+
+} // namespace
+
+void Starts::furnish(Player& player, const std::string& point, int uid)
+{
+    if (point == "new" || point == "rich") {
+        take(player, point, uid);
+    } else {
+        player.values = record({ { "uid", uid } });
+        beginBefore(player, point);
+    }
+    player["新物品"].set("道具", list()); // Only the equipment is worth a look.
+    player.changes.clear(); // The client gets it all at once.
+}
