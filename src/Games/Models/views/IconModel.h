@@ -1,0 +1,45 @@
+// The cell in which every screen shows a thing: one that the player owns, or goods that are offered or won.
+//
+//     cells.push_back(own(make<IconModel>(goods, view->getSprite("one"))));
+//
+// A layout's cell may have "b", which shows while it is empty, "_icon", the icon's place, "num_装备等级" and
+// "num_数量".
+
+#pragma once
+
+#include "assets/atlas/SwfSprite.h"
+
+class MyViewNumsController;
+
+class IconModel final : public Sprite {
+public:
+    // Takes the place of `cell`; without one it holds "spr_Icon". Icons are looked for in `library` first.
+    void construct(const Ref<Object>& thing = nullptr, const Ref<SwfSprite>& cell = nullptr,
+        const Text& library = nullptr, bool showLevel = true, bool showCount = true);
+    void destroyF() { dispose(); }
+    void dispose() override;
+    void initF(const Ref<Object>& thing); // Shows it, or nothing.
+
+    Ref<Object> obj; // A WeaponModel, ArmorModel, ItemModel, MaterialModel or GameObjectModel.
+    bool needShowLv = true;
+    bool needShowNum = true;
+    int poInPackage = -1; // The slot of the bag or the storage that a grid shows here.
+    Ref<SwfSprite> sprBack;
+    Text swfIcon;
+    Ref<DisplayObject> icon;
+    Ref<DisplayObject> imgBack; // What tells how rare it is, behind the icon
+    Ref<DisplayObject> imgUp; // and over it.
+    Ref<MyViewNumsController> mnum;
+
+private:
+    struct Look {
+        Text library;
+        Value level, count; // "" shows none.
+        int rank = -1; // Only equipment has frames.
+    };
+    Look lookOf(const Ref<Object>& thing) const;
+    void lay(const Look& look);
+};
+
+template <>
+Class& classOf<IconModel>();
