@@ -1,0 +1,41 @@
+// Reads one file after another for the engine.
+
+#pragma once
+
+#include "object/class.h"
+
+#include <deque>
+
+class LoadFile final : public Object {
+public:
+    static constexpr int NO_EXISTS = 0; // Never reported: a missing file is an error like any other.
+    static constexpr int READ_SUCCESS = 1;
+    static constexpr int IO_ERROR = 2;
+
+    // `loadRet` gets one of these codes, the file's bytes or, unless they are wanted, its picture, and `cs`.
+    void load(const Text& filePath, const Function& loadRet, const Value& cs = nullptr, bool isLoadBinary = true);
+    // In the package or the storage directory, which the path can't leave. It begins with "/".
+    void loadApplicationPath(
+        const Text& filePath, const Function& loadRet, const Value& cs = nullptr, bool isLoadBinary = true);
+    void loadTmpApplicationPath(
+        const Text& filePath, const Function& loadRet, const Value& cs = nullptr, bool isLoadBinary = true);
+    void cancelLoad(); // Nobody hears of any of them.
+
+private:
+    struct Request {
+        Text path; // Null for one that may not be read.
+        Function callback;
+        Value value;
+        bool isBinary;
+    };
+    void begin();
+    void read(const Value& bytes);
+    void finish(const Value& result);
+
+    std::deque<Request> m_requests; // The first is being read.
+    bool m_isReading = false;
+    int m_round = 0; // What began in an earlier one was cancelled.
+};
+
+template <>
+Class& classOf<LoadFile>();

@@ -1,0 +1,328 @@
+#include "engine/assets/QAssetManager.h"
+
+#include "display/particle/particle_definition.h"
+#include "display/skeleton/skeleton_atlas.h"
+#include "engine/tell.h"
+#include "object/console.h"
+#include "object/json.h"
+#include "object/serial.h"
+#include "object/statics.h"
+#include "shell/warn.h"
+
+REFLECT(QAssetManager, EventDispatcher, EVENT_ADD_LOAD, EVENT_REMOVE_LOAD, EVENT_DISPOSE_ALL, getInstance, addLoad,
+    addLoadPath, loadStart, loadQueue, stopLoad, getLibObj, getLibTexture, getTextureObject, disposeLib, disposeAll,
+    loadCatch);
+
+static Ref<QAssetManager> instance;
+static const Statics statics(Lifetime::Run, [] {
+    if (const Ref<QAssetManager> former = std::exchange(instance, nullptr)) {
+        former->stopLoad();
+        former->disposeAll();
+    }
+});
+
+Ref<QAssetManager> QAssetManager::getInstance()
+{
+    if (!instance)
+        instance = make<QAssetManager>();
+    return instance;
+}
+
+// Requests
+
+void QAssetManager::addLoad(const Text& fileName, const Text& fileDir, const Function& retFun, const Value& cs,
+    const Text& par, const Text& resDir, bool isAbsPath, int isSyncLoad, int loadType)
+{
+    Text path = fileName;
+    if (!isAbsPath) {
+        if (!fileDir.isEmpty())
+            path = fileDir + "/" + path;
+        if (resDir)
+            path = resDir + "/" + path;
+    }
+    const Value request = record({ { "fileName", fileName }, { "fileDir", fileDir }, { "par", par },
+        { "resDir", resDir }, { "isAbsPath", isAbsPath }, { "isSyncLoad", isSyncLoad } });
+    loadCatch->set(path, request);
+    dispatchEventWith(EVENT_ADD_LOAD, false, request);
+    addLoadPath(path, retFun, cs, par, isAbsPath, fileName, isSyncLoad, loadType);
+}
+
+static Text typeOf(const Text& path)
+{
+    const std::size_t point = path.view().rfind('.');
+    return point != std::string_view::npos && point > 0 ? Text(path.view().substr(point + 1)) : Text("dir");
+}
+
+void QAssetManager::addLoadPath(const Text& path, const Function& retFun, const Value& cs, const Text& par,
+    bool isAbsPath, const Text& fileName, int, int loadType)
+{
+    const auto found = std::ranges::find(m_entries, path, &Entry::path);
+    if (found == m_entries.end()) {
+        m_entries.push_back(std::make_shared<Entry>(
+            Entry{ path, fileName, typeOf(path), loadType, isAbsPath, par, { { retFun, { cs } } }, {} }));
+        return;
+    }
+    Entry& entry = **found;
+    if (!entry.isLoading) {
+        if (retFun)
+            m_deliveries.push_back({ retFun, entry.object, cs });
+        return;
+    }
+    const auto known = std::ranges::find(entry.registrations, retFun, &Registration::callback);
+    if (known == entry.registrations.end())
+        entry.registrations.push_back({ retFun, { cs } });
+    else if (std::ranges::find(known->values, cs) == known->values.end())
+        known->values.push_back(cs);
+}
+
+void QAssetManager::loadStart()
+{
+    const std::vector<Delivery> deliveries = std::exchange(m_deliveries, {}); // Those that follow wait for the next.
+    for (auto delivery = deliveries.rbegin(); delivery != deliveries.rend(); ++delivery)
+        tell(delivery->callback, { delivery->object, delivery->value });
+    next();
+}
+
+void QAssetManager::loadQueue(const Function& onProgress)
+{
+    m_onProgress = onProgress;
+    if (onProgress) {
+        m_counted = m_finished = 0;
+        for (const EntryRef& entry : m_entries) {
+            entry->isCounted = entry->object.isAbsent();
+            m_counted += entry->isCounted;
+        }
+        tell(onProgress, { 0 });
+    }
+    loadStart();
+}
+
+void QAssetManager::tellProgress(double share)
+{
+    if (m_onProgress && share < 1)
+        tell(m_onProgress, { share });
+}
+
+void QAssetManager::stopLoad()
+{
+    std::erase_if(m_entries, [](const EntryRef& entry) { return entry->object.isAbsent() || entry->isLoading; });
+    m_current = nullptr;
+    m_files->cancelLoad();
+    if (const Ref<LibraryContents> contents = std::exchange(m_contents, nullptr))
+        contents->cancel();
+}
+
+// Loading
+
+void QAssetManager::next()
+{
+    if (m_current)
+        return;
+    std::erase_if(m_entries, [](const EntryRef& entry) { return entry->isFailed; });
+    const auto waiting
+        = std::ranges::find_if(m_entries, [](const EntryRef& entry) { return entry->object.isAbsent(); });
+    if (waiting == m_entries.end()) {
+        tell(std::exchange(m_onProgress, nullptr), { 1 });
+        return;
+    }
+    m_current = *waiting;
+    m_current->isInPackage = m_current->loadType == 2;
+    read(m_current);
+}
+
+void QAssetManager::read(const EntryRef& entry)
+{
+    const Function onRead = [=, self = Ref(this)](int code, const Value& bytes) {
+        if (self->m_current != entry)
+            return;
+        if (code == LoadFile::READ_SUCCESS)
+            return self->decode(entry, bytes.as<Bytes>());
+        if (entry->isAbsolute || entry->isInPackage || entry->loadType == 1)
+            return self->finish(entry);
+        entry->isInPackage = true;
+        self->read(entry);
+    };
+    if (entry->isAbsolute)
+        m_files->load(entry->path, onRead);
+    else if (entry->isInPackage)
+        m_files->loadApplicationPath(entry->path, onRead);
+    else
+        m_files->loadTmpApplicationPath(entry->path, onRead);
+}
+
+static Value valueOf(const Ref<Bytes>& bytes)
+{
+    const Value value = deserialize(bytes->data);
+    return value.isText() ? parseJson(value.view()) : value;
+}
+
+void QAssetManager::decode(const EntryRef& entry, const Ref<Bytes>& bytes)
+{
+    const Text& type = entry->type;
+    try {
+        if (type == "qmc") {
+            const Ref<Map> library = valueOf(bytes).as<Map>();
+            if (!library || !library->get("fileName").isText())
+                throw Error("This is no engine library");
+            return prepare(entry, library);
+        }
+        if (type == "png" || type == "jpg" || type == "atf")
+            return Texture::fromPictureLater(
+                std::move(bytes->data), [=, self = Ref(this)](const Ref<Texture>& texture, const std::string& error) {
+                    if (self->m_current != entry)
+                        return texture ? texture->dispose() : void();
+                    if (!texture)
+                        warn({ entry->path, error });
+                    entry->object = texture ? Value(texture) : Value();
+                    self->finish(entry);
+                });
+        entry->object = type == "json"        ? parseJson(bytes->text())
+            : type == "obj" || type == "jobj" ? deserialize(bytes->data)
+                                              : Value(bytes);
+    } catch (const Error& error) {
+        warn({ entry->path, error.what() });
+    }
+    finish(entry);
+}
+
+void QAssetManager::prepare(const EntryRef& entry, const Ref<Map>& library)
+{
+    if (!library->get("mcObjs").as<Map>())
+        library->set("mcObjs", record());
+    library->set("path", entry->path);
+    entry->object = library;
+
+    // The pictures lie beside the library, in a folder with the name that stands in it.
+    const std::string_view path = entry->path.view();
+    const char* const separator = path.find('/') == path.npos ? "\\" : "/";
+    const std::size_t end = path.rfind(*separator);
+    const Text folder
+        = Text(path.substr(0, end == path.npos ? 0 : end)) + separator + library->get("fileName").text() + separator;
+    const auto readPicture = [=, self = Ref(this)](const Text& file, std::function<void(const Ref<Bytes>&)> done) {
+        const Function onRead = [done](int, const Value& bytes) { done(bytes.as<Bytes>()); };
+        if (entry->isAbsolute)
+            self->m_files->load(folder + file, onRead);
+        else if (entry->isInPackage)
+            self->m_files->loadApplicationPath(folder + file, onRead);
+        else
+            self->m_files->loadTmpApplicationPath(folder + file, onRead);
+    };
+    m_contents = make<LibraryContents>(library);
+    const Ref<LibraryContents> contents = m_contents;
+    const auto onStep = [=, self = Ref(this)] {
+        if (entry->isCounted && contents->share() < 1)
+            self->tellProgress((self->m_finished + contents->share()) / self->m_counted);
+    };
+    contents->start(readPicture, onStep, [=, self = Ref(this)] {
+        self->m_contents = nullptr;
+        self->finish(entry);
+    });
+}
+
+void QAssetManager::finish(const EntryRef& entry)
+{
+    entry->isLoading = false;
+    entry->isFailed = entry->object.isAbsent();
+    const std::vector<Registration> registrations = std::exchange(entry->registrations, {});
+    for (auto one = registrations.rbegin(); one != registrations.rend(); ++one)
+        for (auto value = one->values.rbegin(); value != one->values.rend(); ++value)
+            tell(one->callback, { entry->object.isAbsent() ? Value(nullptr) : entry->object, *value });
+    if (entry->isCounted) {
+        entry->isCounted = false;
+        tellProgress(static_cast<double>(++m_finished) / m_counted);
+    }
+    if (m_current == entry) {
+        m_current = nullptr;
+        next();
+    }
+}
+
+// What is there
+
+static bool isLibrary(const Value& object) { return object.as<Map>() && object["fileName"].isText(); }
+
+Value QAssetManager::getLibObj(const Text& fileName) const
+{
+    const std::size_t ending = fileName.view().find(".qmc");
+    const Text name = ending != std::string_view::npos && ending > 0
+        ? Text(fileName.view().substr(0, fileName.view().size() - 4))
+        : fileName;
+    for (const EntryRef& entry : m_entries)
+        if (!entry->object.isAbsent()
+            && (entry->fileName == name || (isLibrary(entry->object) && entry->object["fileName"] == name)))
+            return entry->object;
+    return nullptr;
+}
+
+Ref<Texture> QAssetManager::getLibTexture(const Value& libraryOrName, const Text& textureName) const
+{
+    return textureOf(libraryOrName.isText() ? getLibObj(libraryOrName.text()) : libraryOrName, textureName);
+}
+
+Value QAssetManager::getTextureObject(const Text& fileName, const Text& tName) const
+{
+    return getLibObj(fileName)["ts"][tName];
+}
+
+// Disposal
+
+void QAssetManager::disposeLib(const Value& objectOrName)
+{
+    const Value object = objectOrName.isText() ? getLibObj(objectOrName.text()) : objectOrName;
+    const auto found = std::ranges::find_if(m_entries, [&](const EntryRef& entry) { return entry->object == object; });
+    if (object.isAbsent() || found == m_entries.end())
+        return;
+    const bool isCurrent = *found == m_current;
+    remove(*found);
+    if (isCurrent) { // Its pictures are still coming.
+        m_current = nullptr;
+        if (const Ref<LibraryContents> contents = std::exchange(m_contents, nullptr))
+            contents->cancel();
+    }
+    release(object);
+    if (isCurrent)
+        next();
+}
+
+void QAssetManager::remove(const EntryRef& entry)
+{
+    const Text name = isLibrary(entry->object) ? entry->object["fileName"].text() : entry->fileName;
+    Console::write("销毁:" + name);
+    loadCatch->remove(entry->path);
+    const EntryRef kept = entry;
+    std::erase(m_entries, kept);
+    dispatchEventWith(EVENT_REMOVE_LOAD, false, name);
+}
+
+void QAssetManager::release(const Value& object)
+{
+    if (const Ref<Texture> texture = object.as<Texture>())
+        return texture->dispose();
+    if (!isLibrary(object))
+        return;
+    if (const auto* pictures = object["imgArr"].as<List>())
+        for (const Value& picture : pictures->items)
+            if (const Ref<Texture> texture = picture["t"].as<Texture>())
+                texture->dispose();
+    if (const auto* skeletons = object["aliasObj"].as<Map>())
+        for (const auto& [name, skeleton] : *skeletons)
+            if (const Ref<SkeletonAtlas> atlas = skeleton["skelAtlas"].as<SkeletonAtlas>())
+                atlas->dispose();
+}
+
+void QAssetManager::disposeAll(const Ref<List>& overcome)
+{
+    const std::vector<EntryRef> all = m_entries;
+    for (const EntryRef& entry : all) {
+        const auto isKept = [&](const Value& one) { return one == entry->fileName || one == entry->object; };
+        if (overcome && std::ranges::any_of(overcome->items, isKept))
+            continue;
+        if (m_current == entry)
+            m_current = nullptr;
+        disposeLib(entry->object);
+    }
+    stopLoad();
+    if (!overcome)
+        loadCatch->clear();
+    dispatchEventWith(EVENT_DISPOSE_ALL);
+}

@@ -1,0 +1,92 @@
+// The engine's loader. It keeps what it loads: animation libraries ("qmc"), textures, and data files.
+//
+//     loader->addLoad("Role811.qmc", nullptr, nullptr, nullptr, nullptr, "/assets/Role811");
+//     loader->loadQueue([](double share) { ... });
+//     clip = make<QGameMovieClip>(loader->getLibObj("Role811"));
+//
+// One entry loads after another. Its file's ending tells what becomes of it.
+
+#pragma once
+
+#include "display/event.h"
+#include "display/texture.h"
+#include "engine/assets/LibraryContents.h"
+#include "engine/assets/LoadFile.h"
+
+class QAssetManager final : public EventDispatcher {
+public:
+    static constexpr const char* EVENT_ADD_LOAD = "addLoad";
+    static constexpr const char* EVENT_REMOVE_LOAD = "removeLoad";
+    static constexpr const char* EVENT_DISPOSE_ALL = "EVENT_DISPOSE_ALL";
+    static Ref<QAssetManager> getInstance();
+
+    // Of the path resDir/fileDir/fileName in the storage directory or else in the package; `loadType` 1 looks only in
+    // the first, 2 only in the second. Loading begins with loadStart() or loadQueue(). `retFun` gets the object, or
+    // null when it can't be had, and `cs`. `par` "dark" darkens a library's pictures.
+    void addLoad(const Text& fileName, const Text& fileDir = nullptr, const Function& retFun = nullptr,
+        const Value& cs = nullptr, const Text& par = nullptr, const Text& resDir = "/res", bool isAbsPath = false,
+        int isSyncLoad = 0, int loadType = 0);
+    void addLoadPath(const Text& path, const Function& retFun = nullptr, const Value& cs = nullptr,
+        const Text& par = nullptr, bool isAbsPath = false, const Text& fileName = nullptr, int isSyncLoad = 0,
+        int loadType = 0);
+    void loadStart();
+    void loadQueue(const Function& onProgress); // It gets 0 to 1; 1 once, at the end.
+    void stopLoad(); // Forgets what is not there yet.
+
+    // A library by the name in it, with or without ".qmc"; all else by the name of its file. Null if it is not there.
+    Value getLibObj(const Text& fileName) const;
+    Ref<Texture> getLibTexture(const Value& libraryOrName, const Text& textureName) const;
+    Value getTextureObject(const Text& fileName, const Text& tName) const;
+
+    void disposeLib(const Value& objectOrName);
+    void disposeAll(const Ref<List>& overcome = nullptr); // All but these files or objects.
+
+    Ref<Map> loadCatch = record(); // What was asked for, by its path.
+
+private:
+    struct Registration {
+        Function callback;
+        std::vector<Value> values;
+    };
+    struct Entry {
+        Text path;
+        Text fileName;
+        Text type;
+        int loadType;
+        bool isAbsolute;
+        Text par;
+        std::vector<Registration> registrations;
+        Value object; // Absent until it is there.
+        bool isLoading = true;
+        bool isFailed = false;
+        bool isCounted = false; // In the progress.
+        bool isInPackage = false; // Where it was found.
+    };
+    using EntryRef = std::shared_ptr<Entry>;
+    struct Delivery {
+        Function callback;
+        Value object;
+        Value value;
+    };
+
+    void next();
+    void read(const EntryRef&);
+    void decode(const EntryRef&, const Ref<Bytes>&);
+    void prepare(const EntryRef&, const Ref<Map>& library);
+    void finish(const EntryRef&);
+    void tellProgress(double share);
+    void remove(const EntryRef&);
+    void release(const Value& object);
+
+    std::vector<EntryRef> m_entries; // The oldest first.
+    EntryRef m_current;
+    std::vector<Delivery> m_deliveries; // For the next start: of what was there when it was asked for.
+    Ref<LoadFile> m_files = make<LoadFile>();
+    Ref<LibraryContents> m_contents; // Of the library that is being prepared.
+    Function m_onProgress;
+    int m_counted = 0;
+    int m_finished = 0;
+};
+
+template <>
+Class& classOf<QAssetManager>();

@@ -1,0 +1,7 @@
+// Calls the engine's listeners. An error there is theirs: it becomes a warning, and whoever told them goes on.
+
+#pragma once
+
+#include "object/function.h"
+
+void tell(const Function& listener, Arguments); // One that is not set is fine.

@@ -1,0 +1,106 @@
+#include "StaticDatas/SData_AI.h"
+#include "StaticDatas/SData_Skills.h"
+#include "StaticDatas/tables.h"
+#include "assets/loaded_assets.h"
+#include "engine/assets/QAssetManager.h"
+#include "ui/MyView/MyMC.h"
+#include "ui/MyView/MyQMovieClip.h"
+
+namespace {
+
+struct Figures : LoadedAssets {
+    Figures() { Config::playSpeedTrue = 30; }
+    Ref<MyQMovieClip> figure(const char* library)
+    {
+        load({ list({ library, "qmc", library }) });
+        return Value(manager->getMcFromSwf(library, "figure")).as<MyQMovieClip>();
+    }
+};
+
+} // namespace
+
+TEST_F(Figures, AreSteppedThroughAMotionByTheGame)
+{
+    const Ref<MyQMovieClip> hero = figure("Role811");
+    ASSERT_TRUE(hero);
+    const Ref<MyMC> player = make<MyMC>(hero);
+    std::string heard;
+    player->addEvent(Function(
+        [&](const Value& event) { heard += event.toText().string() + std::to_string(hero->currentFrame()) + " "; }));
+    hero->gotoAndStopLable("skill1001");
+    EXPECT_EQ(hero->totalFrames(), 31);
+    int steps = 0;
+    for (; !player->isComplete() && steps < 100; ++steps)
+        player->enterPlayF();
+    EXPECT_EQ(steps, 31) << "the first step shows nothing new";
+    EXPECT_EQ(heard, "hit15 ");
+    EXPECT_EQ(hero->currentFrame(), 30);
+
+    player->destroyF();
+    EXPECT_FALSE(hero->qGameMc);
+    EXPECT_EQ(hero->totalFrames(), 0);
+    manager->removeTexture("Role811");
+    EXPECT_FALSE(manager->getMcFromSwf("Role811", "figure"));
+    EXPECT_EQ(classOf<SkeletonData>().live, 0);
+}
+
+TEST_F(Figures, ShowWhatTheyHaveForMotionsThatTheyLack)
+{
+    const Ref<MyQMovieClip> hero = figure("Role811");
+    const std::vector<std::tuple<const char*, std::string, int>> asked{ { "houtui", "houtui", 1 },
+        { "zhanli_hou", "zhanli", 1 }, { "zhanli_zuo", "zhanli", -1 }, { "zhanli", "zhanli", 1 },
+        { "feixing", "zhanli", 1 } };
+    expectWarning("没有动作：feixing");
+    for (const auto& [label, shown, direction] : asked) {
+        hero->gotoAndStopLable(label);
+        EXPECT_EQ(hero->qGameMc->getCurrLabel(), shown) << label;
+        EXPECT_EQ(hero->qGameMc->qcs->direction(), direction) << label;
+        EXPECT_EQ(hero->nowLabel, label);
+    }
+}
+
+TEST_F(Figures, MakeEveryMotionThatTheTablesAskFor)
+{
+    const std::map<std::string, std::string> skillsOf{ { "81", "100" }, { "82", "200" }, { "83", "300" },
+        { "84", "400" }, { "85", "500" }, { "87", "700" }, { "91", "110" } }; // Of heroes, by the beginning of ids.
+    const Value skills = SData_Skills::getInstance()->Dic, rules = SData_AI::getInstance()->Dic;
+    std::string faults;
+    int figures = 0;
+    for (const auto& [role, face] : *SData_Faces::getInstance()->Dic.as<Map>()) {
+        const std::string library = "Role" + role.toText().string();
+        const Ref<MyQMovieClip> clip = figure(library.c_str());
+        ASSERT_TRUE(clip) << library;
+        ++figures;
+        const auto framesOf = [&](const Text& label) {
+            const Value range = clip->qGameMc->getLabelObj(label);
+            return range["end"].integer() - range["begin"].integer();
+        };
+        const auto ask = [&](const Text& label, int frames) {
+            if (framesOf(label) <= frames)
+                faults += library + " has no " + label.string() + " of " + std::to_string(frames) + " frames\n";
+        };
+        for (const auto& [name, action] : *face["Action"].as<Map>())
+            if (action.has("url"))
+                ask(action["url"].text(), 0);
+        std::vector<Value> used;
+        for (const Value rule : *face["AI"].as<List>())
+            if (rule)
+                used.push_back(rules[rule]["act"]);
+        if (used.empty())
+            for (const auto& [id, skill] : *skills.as<Map>())
+                if (id.toText().length() == 4 && skill.has("攻击帧")
+                    && id.toText().startsWith(skillsOf.at(role.toText().string().substr(0, 2))))
+                    used.push_back(id);
+        for (const Value& id : used) {
+            const Value named = face["Action"]["特殊"][id], hits = skills[id]["攻击帧"];
+            int last = hits.integer();
+            if (const auto* several = hits.as<List>())
+                for (const Value& hit : several->items)
+                    last = std::max(last, hit.integer());
+            ask(named.isAbsent() ? "skill" + id.toText() : named.text(), last);
+        }
+        manager->removeTexture(library);
+    }
+    EXPECT_EQ(faults, "");
+    EXPECT_EQ(figures, 89);
+}
