@@ -38,6 +38,8 @@ public:
     Ref<Bitmap> bitmap() const;
 
 private:
+    // Only where the last shape is.
+    void drawInside(const std::vector<Statement>&, const Point& size, const Matrix& toPixels, double alpha);
     void shape(const Statement&, const Point& size, const Matrix&, double alpha);
     void lay(Mask&, const Paint&, const Rectangle& box, double alpha, double grain = 0);
     Region around(const Rectangle& box, double margin) const;

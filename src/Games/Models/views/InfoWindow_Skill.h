@@ -1,0 +1,21 @@
+// All about a skill: what it costs, and what it does at each level. It closes with the next tap anywhere.
+
+#pragma once
+
+#include "Games/Models/SkillModel.h"
+#include "ui/GameWindow.h"
+
+class InfoWindow_Skill final : public GameWindow {
+public:
+    void construct(const Ref<SkillModel>& skill, const Function& fun = nullptr);
+
+private:
+    void onOpen() override;
+    Text cost() const;
+    void showLevels();
+
+    Ref<SkillModel> m_skill;
+};
+
+template <>
+Class& classOf<InfoWindow_Skill>();

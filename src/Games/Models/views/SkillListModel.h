@@ -1,0 +1,44 @@
+// The skills of a hero on a part of a screen: in cells that the layout has ("skill1", "skill2", ...), or in a list.
+//
+//     m_skills = own(make<SkillListModel>(view->getSprite("_skills"), false, bind<&InfoWindow_Role::onSkill>(this)));
+//     m_skills->onShowRole(hero);
+//
+// `FunSelect` hears of each change of the selection.
+
+#pragma once
+
+#include "Games/Models/RoleModel.h"
+#include "Games/Models/SkillModel.h"
+#include "ui/GamePanel.h"
+
+class SkillIconModel;
+
+class SkillListModel final : public GamePanel {
+public:
+    // `canLearn`: shows those that he has not learnt, too.
+    void construct(const Ref<SwfSprite>& place, bool canLearn, const Function& fun);
+    void dispose() override;
+
+    void onShowRole(const Ref<RoleModel>& hero); // Null for none. Nothing is selected then.
+    void onClickOneF(int index);
+
+    static std::vector<int> sorted(const std::vector<int>& skills); // As the game shows them.
+
+    Function FunSelect;
+    bool canLearn = false;
+    int nowSkill = -1; // The selected cell.
+    Ref<SkillModel> nowSkillModel;
+    Ref<DisplayObject> mcOn;
+    Text urlE;
+
+private:
+    std::vector<Ref<SkillModel>> skillsOf(const RoleModel& hero) const;
+    Text library() const { return view->swfName ? view->swfName : Text("SWF_Default"); }
+
+    bool m_isFixed = false;
+    std::vector<Ref<SkillIconModel>> m_cells;
+    std::vector<Ref<DisplayObject>> m_marks; // On the skills that he takes into fights.
+};
+
+template <>
+Class& classOf<SkillListModel>();
