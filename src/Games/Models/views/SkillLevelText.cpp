@@ -2,7 +2,7 @@
 
 #include "display/text/text_field.h"
 
-REFLECT_AS(SkillLevelText, "__skillLvIntroduceOne2", GamePanel, changeTXColor, H);
+REFLECT(SkillLevelText, GamePanel, changeTXColor, H);
 
 void SkillLevelText::construct(const Ref<SwfSprite>& line, int level, const Text& text)
 {

@@ -1,6 +1,6 @@
 // The skills of a hero on a part of a screen: in cells that the layout has ("skill1", "skill2", ...), or in a list.
 //
-//     m_skills = own(make<SkillListModel>(view->getSprite("_skills"), false, bind<&InfoWindow_Role::onSkill>(this)));
+//     m_skills = own(make<SkillListModel>(place, false, bind<&InfoWindow_Role::onSkill>(this)));
 //     m_skills->onShowRole(hero);
 //
 // `FunSelect` hears of each change of the selection.
