@@ -44,6 +44,8 @@ Accounts::Accounts(const LocalFiles& files, const std::function<void(std::string
             player->values = stored["玩家"].to<Ref<Map>>();
             if (const Ref<Map> mails = stored["邮件"].as<Map>())
                 player->mails = mails;
+            if (const Ref<Map> notes = stored["记录"].as<Map>())
+                player->notes = notes;
             m_players[player->account] = std::move(player);
         } catch (const std::exception& error) {
             log(m_folder + "/" + name + " is no account: " + error.what());
@@ -95,7 +97,7 @@ void Accounts::save(const Player& player)
     std::ofstream file(path + ".part", std::ios::binary);
     file << writeJson(record({ { "账号", player.account }, { "盐", player.salt }, { "密码", player.passwordHash },
         { "序号", player.lastNumber }, { "答复", Crypto::toBase64(player.lastAnswer) }, { "玩家", player.values },
-        { "邮件", player.mails } }));
+        { "邮件", player.mails }, { "记录", player.notes } }));
     file.close();
     if (!file)
         throw Error(path + " can't be written");

@@ -1,5 +1,6 @@
 #include "server/command.h"
 
+#include "server/game_server.h"
 #include "server/player_peer.h"
 
 #include <map>
@@ -21,6 +22,10 @@ const Command::Answer* Command::find(int number, const std::string& operation)
         found = commands().find({ number, "" });
     return found == commands().end() ? nullptr : &found->second;
 }
+
+double Request::now() const { return server.now(); }
+
+std::mt19937& Request::random() const { return server.random; }
 
 Player& Request::player() const
 {

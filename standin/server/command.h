@@ -13,6 +13,8 @@
 #include "object/map.h"
 #include "server/player.h"
 
+#include <random>
+
 class GameServer;
 class PlayerPeer;
 
@@ -25,6 +27,8 @@ class Request {
 public:
     Value operator[](const char* name) const { return values[name]; }
     Player& player() const; // Throws before a login.
+    double now() const;
+    std::mt19937& random() const;
 
     GameServer& server;
     PlayerPeer& peer;

@@ -33,7 +33,11 @@ std::optional<std::string> Data::page(std::string_view path)
 
 Ref<Map> Data::player(const std::string& kind) { return deepCopy(file(kind + "_player")).to<Ref<Map>>(); }
 
-Value Data::table(std::string_view name) { return file("tables/" + std::string(name)); }
+Value Data::table(std::string_view name)
+{
+    const bool isClients = name == "SData_Buff" || name == "SData_Skills";
+    return file((isClients ? "client/" : "tables/") + std::string(name));
+}
 
 Value Data::rules(std::string_view name) { return file("rules/" + std::string(name)); }
 

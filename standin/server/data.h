@@ -14,7 +14,7 @@ Ref<Map> player(const std::string& kind);
 
 // All callers share these: copy what is to change.
 Ref<Map> tables(); // What replaces the client's tables at each login, by their names.
-Value table(std::string_view name); // One of them.
+Value table(std::string_view name); // One of them, or the client's own "SData_Buff" and "SData_Skills".
 Value rules(std::string_view name); // What only the server knows, of rules/.
 
 } // namespace Data

@@ -6,6 +6,7 @@
 #include "server/command_numbers.h"
 #include "server/data.h"
 #include "server/player_peer.h"
+#include "server/upkeep.h"
 #include "server/web_peer.h"
 
 #include <chrono>
@@ -101,6 +102,15 @@ bool GameServer::poll(std::vector<std::unique_ptr<AnyPeer>>& peers)
 
 void GameServer::beat()
 {
+    constexpr double second = 1000;
+    if (std::abs(now() - m_lastRefresh) >= second) {
+        m_lastRefresh = now();
+        for (const auto& peer : m_players)
+            if (peer->player) {
+                Upkeep::refresh(*peer->player, now());
+                peer->pushChanges();
+            }
+    }
     if (std::abs(now() - m_lastBeat) < heartbeat || isSilentAbout(everything))
         return;
     m_lastBeat = now();

@@ -80,6 +80,7 @@ private:
     std::vector<std::unique_ptr<PlayerPeer>> m_players;
     std::vector<std::unique_ptr<WebPeer>> m_visitors;
     double m_lastBeat = 0;
+    double m_lastRefresh = 0;
 
     // What it was told.
     std::set<int> m_silent;

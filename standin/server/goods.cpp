@@ -26,8 +26,6 @@ int nextID(const Player& player)
     return last + 1;
 }
 
-bool isEquipment(const Value& type) { return type == "武器" || type == "防具"; }
-
 Value makePiece(const Player& player, const Value& type, const Value& goods)
 {
     const Value row = Data::table(type == "武器" ? "SData_Weapon" : "SData_Armor")[goods["baseid"]];
@@ -43,7 +41,12 @@ Value makePiece(const Player& player, const Value& type, const Value& goods)
     return piece;
 }
 
+// The name of the purse that holds a currency; null for other goods.
+const char* purseOf(const Value& type) { return type == "金币" ? "gold" : type == "钻石" ? "钻石" : nullptr; }
+
 } // namespace
+
+bool Goods::isEquipment(const Value& type) { return type == "武器" || type == "防具"; }
 
 Ref<Map> Goods::make(const Player& player, const Value& goods)
 {
@@ -61,16 +64,14 @@ int Goods::freeSlot(const Player& player, const char* place)
     for (int slot = 1; slot <= slots; ++slot)
         if (info["详情"][slot].isAbsent())
             return slot;
-    throw Refusal(std::string(place) + "已满！");
+    throw Refusal(std::string(place) + "空间不足！");
 }
 
 void Goods::give(Player& player, const Value& goods, const char* place)
 {
     const Value type = goods["类型"];
-    if (type == "金币" || type == "钻石") {
-        const Text name = type == "金币" ? "gold" : "钻石";
-        return player.change(name, player[name.string().c_str()].number() + goods["数量"].number());
-    }
+    if (const char* purse = purseOf(type))
+        return player.change(purse, player[purse].number() + goods["数量"].number());
     if (type == "角色碎片") {
         const Value count = player["角色碎片"][goods["baseid"]].number() + goods["数量"].number();
         return player.change("修改角色碎片", record({ { goods["baseid"], count } }));
@@ -93,10 +94,120 @@ void Goods::give(Player& player, const Value& goods, const char* place)
     }
 }
 
-Value Goods::worn(const Player& player, const Value& type, const Value& goods, const Value& role)
+Value Goods::shown(const Player& player, const Value& goods)
 {
-    const Value piece = makePiece(player, type, goods);
-    piece.set("rid", role["id"]);
-    piece.set("辨识", true);
-    return piece;
+    if (!isEquipment(goods["类型"]))
+        return goods;
+    return record({ { "类型", goods["类型"] }, { "属性", makePiece(player, goods["类型"], goods) } });
+}
+
+Value Goods::draw(std::mt19937& random, const Value& goods, int level)
+{
+    const Value type = goods["类型"];
+    if (type != "随机武器" && type != "随机防具")
+        return goods;
+    const bool isWeapon = type == "随机武器";
+    const Value table = Data::table(isWeapon ? "SData_Weapon" : "SData_Armor");
+    double best = 0;
+    std::vector<Value> fitting;
+    for (const auto& [baseid, row] : *table.to<Ref<Map>>()) {
+        const double own = row["等级"].number();
+        if (own > level || own < best)
+            continue;
+        if (own > best)
+            fitting.clear();
+        best = own;
+        fitting.push_back(baseid.number());
+    }
+    return record({ { "类型", isWeapon ? "武器" : "防具" }, { "baseid", fitting.at(random() % fitting.size()) },
+        { "品质", goods["品质"] } });
+}
+
+Ref<List> Goods::roll(std::mt19937& random, const Value& chances, int level)
+{
+    const Ref<List> found = list();
+    for (const Value& one : *chances.to<Ref<List>>())
+        if (random() % 100 < one["几率"].number()) {
+            const Value goods = deepCopy(one);
+            goods.to<Ref<Map>>()->remove("几率");
+            found->add(draw(random, goods, level));
+        }
+    return found;
+}
+
+Ref<List> Goods::giveWhatFits(Player& player, const Ref<List>& goods)
+{
+    const Ref<List> rest = list();
+    for (const Value& one : *goods)
+        try {
+            give(player, one);
+        } catch (const Refusal&) {
+            rest->add(one);
+        }
+    return rest;
+}
+
+void Goods::pay(Player& player, const Value& currency, double price)
+{
+    const char* purse = purseOf(currency);
+    if (!purse || player[purse].number() < price)
+        throw Refusal(currency.toText().string() + "不足！");
+    if (price > 0)
+        player.change(purse, player[purse].number() - price);
+}
+
+int Goods::count(const Player& player, int item)
+{
+    double all = 0;
+    for (const auto& [slot, thing] : *player["背包"]["详情"].to<Ref<Map>>())
+        if (thing["类型"] == "道具" && thing["内容"]["baseid"] == item)
+            all += thing["内容"]["数量"].number();
+    return static_cast<int>(all);
+}
+
+void Goods::use(Player& player, int item, int count)
+{
+    if (Goods::count(player, item) < count)
+        throw Refusal(Data::table("SData_Misc")[item]["名称"].toText().string() + "不足！");
+    const Ref<Map> bag = player["背包"]["详情"].to<Ref<Map>>();
+    const Ref<List> slots = bag->keys();
+    for (const Value& slot : *slots)
+        if (const Value thing = bag->get(slot); thing["类型"] == "道具" && thing["内容"]["baseid"] == item) {
+            const int taken = std::min(count, thing["内容"]["数量"].integer());
+            takeFrom(player, "背包", slot, taken);
+            count -= taken;
+        }
+}
+
+void Goods::takeFrom(Player& player, const char* place, const Value& slot, int count)
+{
+    if (count <= 0)
+        return;
+    const Value thing = player[place]["详情"][slot];
+    const double left = thing["内容"]["数量"].number() - count;
+    Value rest = "删除";
+    if (left > 0) { // Equipment has no "数量".
+        rest = deepCopy(thing);
+        rest["内容"].set("数量", left);
+    }
+    player.change(Text("修改") + place, record({ { slot, rest } }));
+}
+
+void Goods::takeBack(Player& player, const Value& goods)
+{
+    const Value type = goods["类型"];
+    if (const char* purse = purseOf(type))
+        return player.change(purse, std::max(0.0, player[purse].number() - goods["数量"].number()));
+    double left = isEquipment(type) ? 1 : goods["数量"].number();
+    const Ref<Map> bag = player["背包"]["详情"].to<Ref<Map>>();
+    const Ref<List> slots = bag->keys();
+    for (int index = slots->length() - 1; index >= 0 && left > 0; --index) { // The last came last.
+        const Value thing = bag->get(slots->at(index)), content = thing["内容"];
+        if (thing["类型"] != type || content["baseid"] != goods["baseid"] || content["rid"].number() > 0
+            || (isEquipment(type) && content["品质"] != goods["品质"]))
+            continue;
+        const double taken = isEquipment(type) ? 1 : std::min(left, content["数量"].number());
+        takeFrom(player, "背包", slots->at(index), static_cast<int>(taken));
+        left -= taken;
+    }
 }

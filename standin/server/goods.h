@@ -4,18 +4,31 @@
 
 #include "server/player.h"
 
+#include <random>
+
 // Goods are named as rewards are: {"类型", "baseid", "数量", "品质"}.
 namespace Goods {
 
 // {"类型", "内容"}, as a bag holds it. Better equipment must be identified first.
 Ref<Map> make(const Player&, const Value& goods);
+Value shown(const Player&, const Value& goods); // As replies name it: equipment with all it has under "属性".
+bool isEquipment(const Value& type);
+
+// "随机武器" and "随机防具" become a piece for heroes of that level, everything else stays what it is.
+Value draw(std::mt19937&, const Value& goods, int level);
+Ref<List> roll(std::mt19937&, const Value& chances, int level); // Those of a list with "几率" that are there this time.
 
 // Money goes into the purse, fragments to the others, things into the bag or, with its name, the storage. Throws a
 // Refusal when that is full.
 void give(Player&, const Value& goods, const char* place = "背包");
+Ref<List> giveWhatFits(Player&, const Ref<List>& goods); // And returns the rest.
 int freeSlot(const Player&, const char* place);
 
-// A piece that a hero wears from the start.
-Value worn(const Player&, const Value& type, const Value& goods, const Value& role);
+void pay(Player&, const Value& currency, double price); // "金币" or "钻石". Refused when there is too little.
+int count(const Player&, int item); // In the bag
+void use(Player&, int item, int count = 1); // Refused when there are too few.
+void takeFrom(Player&, const char* place, const Value& slot, int count); // Which must be there.
+// Out of the bag and the purse again, as far as it is still there and nobody wears it.
+void takeBack(Player&, const Value& goods);
 
 } // namespace Goods

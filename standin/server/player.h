@@ -13,11 +13,13 @@ public:
     std::string passwordHash;
     Ref<Map> values;
     Ref<Map> mails = dictionary(); // By id
+    Ref<Map> notes = record(); // What only the server knows, by theme.
 
     Value operator[](const char* name) const { return values->get(name); }
     // Also "修改背包" and the like, which change a part. The client hears of it before the reply.
     void change(const Text& name, const Value& value);
     std::vector<Ref<Map>> changes; // What the client has not heard yet.
+    Ref<Map> newMails = dictionary(); // Nor of these.
 
     // Requests are numbered from the seed of the login on. One that comes again, over the next connection, is not done
     // twice but answered alike.

@@ -71,7 +71,7 @@ void PlayerPeer::answer(Request& request)
 void PlayerPeer::run(Request& request)
 {
     Player* const asking = player;
-    const Ref<Map> before = asking ? deepCopy(asking->values).to<Ref<Map>>() : nullptr;
+    const Value before = asking ? deepCopy(list({ asking->values, asking->notes, asking->mails })) : undefined;
     try {
         const std::string operation = request["操作"].text().string();
         const auto* command = Command::find(request.command, operation);
@@ -81,8 +81,11 @@ void PlayerPeer::run(Request& request)
     } catch (const Error& error) {
         m_server.log(std::to_string(request.command) + " is refused: " + error.what());
         if (asking) {
-            asking->values = before;
+            asking->values = before[0].to<Ref<Map>>();
+            asking->notes = before[1].to<Ref<Map>>();
+            asking->mails = before[2].to<Ref<Map>>();
             asking->changes.clear();
+            asking->newMails->clear();
         }
         if (request.reply)
             request.reply = record({ { "结果", false }, { "失败原因", error.what() } });
@@ -103,6 +106,8 @@ void PlayerPeer::pushChanges()
         return;
     for (const Ref<Map>& change : std::exchange(player->changes, {}))
         push(PlayerValues, change);
+    if (player->newMails->size() > 0)
+        push(Mail, record({ { "收到邮件", std::exchange(player->newMails, dictionary()) } }));
 }
 
 void PlayerPeer::beat()

@@ -2,11 +2,55 @@
 
 #include "object/class.h"
 #include "object/serial.h"
+#include "server/command.h"
 #include "server/data.h"
 
+#include <algorithm>
 #include <cmath>
+#include <map>
 
-static Value jobOf(const Value& role) { return Data::rules("heroes")["职业"][role["baseid"].integer() / 10]; }
+namespace {
+
+Value jobOf(const Value& role) { return Data::rules("heroes")["职业"][role["baseid"].integer() / 10]; }
+
+// Adds up what raises one value, as the client does: numbers first, then all percentages together.
+class Sum {
+public:
+    explicit Sum(const char* name) : m_name(name) { }
+    void add(const Value& values)
+    {
+        const Value value = values[m_name];
+        if (!value.isText())
+            m_number += value.isAbsent() ? 0 : value.number();
+        else if (value.toText().string().ends_with("%"))
+            m_percent += std::trunc(Value(value.toText().slice(0, -1)).number());
+    }
+    void addBuffs(const Value& ids)
+    {
+        const Value table = Data::table("SData_Buff");
+        const auto addOne = [&](const Value& id) {
+            if (const Value buff = table[id]; buff["生效条件"] == "必定")
+                add(buff["属性"]);
+        };
+        if (const auto* several = ids.as<List>())
+            for (const Value& id : *several)
+                addOne(id);
+        else
+            addOne(ids);
+    }
+    double result() const
+    {
+        const double extra = std::trunc(m_number * m_percent * 0.01);
+        return std::trunc(m_number + extra);
+    }
+
+private:
+    const char* m_name;
+    double m_number = 0;
+    double m_percent = 0;
+};
+
+} // namespace
 
 Ref<Map> Roles::make(int id, int baseid, int level)
 {
@@ -21,7 +65,7 @@ Ref<Map> Roles::make(int id, int baseid, int level)
     for (const Value& skill : *job["可学技能"].to<Ref<List>>())
         skills->set(skill, 0);
     role->set("拥有技能", skills);
-    role->set("装备技能", job["起始技能"]);
+    role->set("装备技能", deepCopy(job["起始技能"]));
     role->set("装备", record({ { "武器", -1 }, { "防具", dictionary() } }));
     role->set("宝石", dictionary({ { 1, list() }, { 2, list() }, { 3, list() } }));
     role->set("特质", record({ { "正面", dictionary() }, { "负面", dictionary() } }));
@@ -42,4 +86,116 @@ void Roles::refresh(Map& role)
         values.set(name, std::floor(values[name].number() * factor + 1e-6));
     role.set("属性", values);
     role.set("所需经验", rules["每级经验"].number() * level);
+}
+
+Value Roles::find(const Player& player, const Value& id)
+{
+    const Value role = player["佣兵"][id];
+    if (!role.as<Map>())
+        throw Refusal("没有这个佣兵！");
+    return role;
+}
+
+Value Roles::main(const Player& player)
+{
+    for (const auto& [id, role] : *player["佣兵"].to<Ref<Map>>())
+        if (role["主角"] == 1)
+            return role;
+    throw Refusal("没有主角！");
+}
+
+std::vector<Value> Roles::party(const Player& player)
+{
+    std::vector<Value> all;
+    if (const auto* seats = player["阵型"]["1"].as<Map>())
+        for (const auto& [seat, sitting] : *seats)
+            if (const Value role = player["佣兵"][sitting["佣兵"]]; role.as<Map>())
+                all.push_back(role);
+    return all;
+}
+
+double Roles::partySum(const Player& player, const char* value)
+{
+    double sum = 0;
+    for (const Value& role : party(player))
+        sum += role["属性"][value].integer();
+    return sum;
+}
+
+void Roles::change(Player& player, const Value& role, Pairs details)
+{
+    player.change("修改佣兵", record({ { role["id"], record(details) } }));
+}
+
+int Roles::gain(Player& player, const Value& role, double experience)
+{
+    const Value grown = deepCopy(role);
+    double has = role["当前经验"].number() + experience;
+    int levels = 0;
+    for (; has >= grown["所需经验"].number(); ++levels) {
+        has -= grown["所需经验"].number();
+        grown.set("等级", grown["等级"].number() + 1);
+        refresh(*grown.as<Map>());
+    }
+    if (levels == 0)
+        change(player, role, { { "当前经验", has } });
+    else
+        change(player, role,
+            { { "等级", grown["等级"] }, { "当前经验", has }, { "所需经验", grown["所需经验"] },
+                { "属性", grown["属性"] } });
+    return levels;
+}
+
+double Roles::progress(const Value& role) { return role["当前经验"].number() / role["所需经验"].number(); }
+
+double Roles::fullLife(const Value& role)
+{
+    Sum life("hp");
+    life.add(role["属性"]);
+
+    std::map<int, int> sets;
+    const auto addPiece = [&](const Value& piece) {
+        if (!piece.as<Map>())
+            return;
+        life.add(piece["基础属性"]);
+        life.add(piece["附加属性"]);
+        ++sets[piece["套装"].integer()];
+    };
+    addPiece(role["装备"]["武器"]);
+    for (const auto& [position, piece] : *role["装备"]["防具"].to<Ref<Map>>())
+        addPiece(piece);
+    for (const auto& [set, pieces] : sets)
+        if (const auto* effects = Data::table("SData_Set")[set]["效果"].as<Map>())
+            for (const auto& [needed, effect] : *effects)
+                if (needed.number() <= pieces)
+                    life.add(effect);
+    for (const auto& [row, gems] : *role["宝石"].to<Ref<Map>>())
+        for (const Value& gem : *gems.to<Ref<List>>())
+            life.add(Data::table("SData_Misc")[gem]["效果"]);
+
+    for (const char* side : { "正面", "负面" })
+        for (const auto& [trait, state] : *role["特质"][side].to<Ref<Map>>())
+            life.addBuffs(Data::table("SData_Trait")[trait]["buff"]);
+    for (const auto& [id, level] : *role["拥有技能"].to<Ref<Map>>())
+        if (const Value skill = Data::table("SData_Skills")[id]; level.number() > 0 && skill["Type"] == "被动") {
+            const Value raised = skill["升级"][level]["自身buff"];
+            life.addBuffs(raised.isAbsent() ? skill["自身buff"] : raised);
+        }
+    return life.result();
+}
+
+double Roles::life(const Value& role)
+{
+    const Value state = role["当前状态"], life = state["hp"];
+    return life.isAbsent() ? fullLife(role) : life.number();
+}
+
+void Roles::setLife(Player& player, const Value& role, double life)
+{
+    const Value known = role["当前状态"]["hpMax"];
+    const double full = known.isAbsent() ? fullLife(role) : known.number();
+    const Value state = record({ { "hp", std::floor(std::clamp(life, 0.0, full)) }, { "hpMax", full } });
+    if (const Value lasting = role["当前状态"]["buff"]; !lasting.isAbsent())
+        state.set("buff", lasting);
+    change(player, role, { { "当前状态", state } });
 }

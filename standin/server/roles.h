@@ -1,8 +1,10 @@
-// Heroes: what their job, quality, stars and level make of them.
+// Heroes: what their job, quality, stars and level make of them, and how they fare.
 
 #pragma once
 
-#include "object/map.h"
+#include "server/player.h"
+
+#include <random>
 
 namespace Roles {
 
@@ -11,5 +13,19 @@ constexpr int mainRole = 859; // Whose last digit is no quality.
 // As he is hired: he knows the first skills of his job and wears nothing.
 Ref<Map> make(int id, int baseid, int level);
 void refresh(Map& role); // After a new level, star or quality.
+
+Value find(const Player&, const Value& id); // Refused when there is none.
+Value main(const Player&);
+std::vector<Value> party(const Player&); // Those of the first formation.
+double partySum(const Player&, const char* value); // As the dungeon shows it.
+
+void change(Player&, const Value& role, Pairs details); // What is new of him.
+int gain(Player&, const Value& role, double experience); // The levels that it brings.
+double progress(const Value& role); // The part of the next level that he has.
+
+// His life in a run. An empty state is full.
+double fullLife(const Value& role);
+double life(const Value& role);
+void setLife(Player&, const Value& role, double life); // Within its limits.
 
 } // namespace Roles

@@ -3,12 +3,23 @@
 #include "object/class.h"
 #include "object/serial.h"
 #include "server/data.h"
+#include "server/equipment.h"
 #include "server/goods.h"
 #include "server/roles.h"
 
 #include <algorithm>
 
 namespace {
+
+void dress(Player& player, const Value& role, const char* type, const Value& goods)
+{
+    const Value piece
+        = Goods::make(player, record({ { "类型", type }, { "baseid", goods["baseid"] }, { "品质", goods["品质"] } }));
+    piece["内容"].set("辨识", true);
+    const int slot = Goods::freeSlot(player, "背包");
+    player.change("修改背包", record({ { slot, piece } }));
+    Equipment::wear(player, role, slot);
+}
 
 void take(Player& player, const std::string& kind, int uid)
 {
@@ -20,9 +31,11 @@ void take(Player& player, const std::string& kind, int uid)
             Goods::give(player, goods, place);
     for (const auto& [id, role] : *player["佣兵"].to<Ref<Map>>()) {
         const Value worn = role["装备"];
-        worn.set("武器", Goods::worn(player, "武器", worn["武器"], role));
+        role.set("装备", record({ { "武器", -1 }, { "防具", dictionary() } }));
+        dress(player, role, "武器", worn["武器"]);
         for (const auto& [position, piece] : *worn["防具"].to<Ref<Map>>())
-            worn["防具"].set(position, Goods::worn(player, "防具", piece, role));
+            dress(player, role, "防具", piece);
+        Roles::refresh(*role.as<Map>());
     }
     for (const Value& mail : *all->get("邮件").to<Ref<List>>()) {
         const int id = player.mails->size() + 1;
@@ -32,16 +45,18 @@ void take(Player& player, const std::string& kind, int uid)
     }
 }
 
-Ref<List> rowsOf(const Ref<Map>& table, int level) // As goods
+Ref<List> rowsOf(const char* table, const Value& stage) // As goods
 {
-    const Ref<List> rows = list();
-    for (const auto& [baseid, row] : *table)
-        if (row["等级"] == level)
-            rows->add(record({ { "baseid", baseid }, { "职业", row["职业"] } }));
-    return rows;
+    const Ref<List> goods = list();
+    const Value rows = Data::table(table);
+    for (const auto& [baseid, row] : *rows.to<Ref<Map>>())
+        if (row["等级"] == stage["装备等级"])
+            goods->add(
+                record({ { "baseid", baseid.number() }, { "品质", stage["装备品质"] }, { "职业", row["职业"] } }));
+    return goods;
 }
 
-Value makeRole(const Player& player, int id, const Value& member, int level, const Value& stage)
+void makeRole(Player& player, int id, const Value& member, int level, const Value& stage)
 {
     const Ref<Map> role = Roles::make(id, member["baseid"].integer(), level);
     role->set("星级", stage["星级"]);
@@ -53,20 +68,14 @@ Value makeRole(const Player& player, int id, const Value& member, int level, con
     }
     role->set("装备技能", carried);
 
-    const Value worn = role->get("装备");
-    const auto dress = [&](const char* type, const Value& holder, const Value& place, const Value& goods) {
-        goods.set("品质", stage["装备品质"]);
-        holder.set(place, Goods::worn(player, type, goods, role));
-    };
-    const int pieceLevel = stage["装备等级"].integer();
-    const Ref<List> weapons = rowsOf(Data::table("SData_Weapon").to<Ref<Map>>(), pieceLevel);
+    player["佣兵"].set(id, role);
+    const Ref<List> weapons = rowsOf("SData_Weapon", stage);
     for (const Value& weapon : *weapons)
         if (weapon["职业"].to<Ref<List>>()->indexOf(member["baseid"]) >= 0)
-            dress("武器", worn, "武器", weapon);
-    const Value armours = Data::table("SData_Armor");
-    const Ref<List> pieces = rowsOf(armours.to<Ref<Map>>(), pieceLevel);
+            dress(player, role, "武器", weapon);
+    const Ref<List> pieces = rowsOf("SData_Armor", stage);
     for (int index = 0; index < stage["防具"].integer(); ++index)
-        dress("防具", worn["防具"], armours[pieces->at(index)["baseid"]]["部位"], pieces->at(index));
+        dress(player, role, "防具", pieces->at(index));
 
     int hole = 0;
     const Value fitting = Data::table("SData_Gemstone")["可镶嵌"];
@@ -77,7 +86,6 @@ Value makeRole(const Player& player, int id, const Value& member, int level, con
                 role->get("宝石")[hole].to<Ref<List>>()->add(gem);
     }
     Roles::refresh(*role);
-    return role;
 }
 
 // With the party that the mission is made for, and all that the road to it has opened.
@@ -111,12 +119,17 @@ void beginBefore(Player& player, const std::string& mission)
     static constexpr int seats[] = { 2, 8, 7, 4, 9 };
     const int level = row["推荐等级"].integer();
     int last = 1;
-    const Ref<Map> roles = dictionary(), formation = dictionary();
+    const Ref<Map> formation = dictionary();
+    player.values->set("佣兵", dictionary());
+    player["背包"].set("详情", dictionary());
+    player["背包"].set("页数", 3);
+    const Value things = Data::player("new")->get("背包");
+    for (const Value& goods : *things.to<Ref<List>>())
+        Goods::give(player, goods);
     for (const Value& member : *stage["队伍"].to<Ref<List>>()) {
         const int id = member["baseid"] == Roles::mainRole ? 1 : ++last;
-        formation->set(seats[roles->size()], record({ { "佣兵", id } }));
-        roles->set(id, makeRole(player, id, member, level, stage));
-        player.values->set("佣兵", roles); // So that each piece gets a number of its own.
+        formation->set(seats[formation->size()], record({ { "佣兵", id } }));
+        makeRole(player, id, member, level, stage);
     }
     player["阵型"].set(1, formation);
     for (const auto& [from, most] : *Data::rules("heroes")["编队人数"].to<Ref<Map>>())

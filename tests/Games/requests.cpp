@@ -61,11 +61,13 @@ TEST_F(Requests, HeroesWearWhatTheBagHolds)
     player->onWantEquipF(2, owned<WeaponModel>("巨灵战斧"), hearAnswer());
     EXPECT_EQ(reason(), "");
     EXPECT_EQ(weapon(), "巨灵战斧");
-    EXPECT_TRUE(owned<WeaponModel>("铁斧") && !owned<WeaponModel>("巨灵战斧"));
+    EXPECT_TRUE(owned<WeaponModel>("铁斧")->RoleID == 0 && owned<WeaponModel>("巨灵战斧")->RoleID == 2);
 
+    const int shirt = role->DicEquipe["防具"][1]["NetID"].integer();
+    EXPECT_EQ(player->getArmorByNetID(shirt)->RoleID, 2);
     player->onWantRemoveF(2, role->DicEquipe["防具"][1], hearAnswer());
     EXPECT_EQ(reason(), "");
-    EXPECT_TRUE(role->DicEquipe["防具"][1].isAbsent() && owned<ArmorModel>("布衣"));
+    EXPECT_TRUE(role->DicEquipe["防具"][1].isAbsent() && player->getArmorByNetID(shirt)->RoleID == 0);
     EXPECT_EQ(weapon(), "巨灵战斧");
 }
 

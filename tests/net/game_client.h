@@ -13,7 +13,7 @@
 
 class GameClient : public Client {
 protected:
-    GameClient()
+    explicit GameClient(const char* start = "rich")
     {
         Config::MainDevice = "AND";
         AlertWindow::classOrg = "__MC_Alert";
@@ -23,7 +23,7 @@ protected:
         SData_IP::useServer("127.0.0.1:" + std::to_string(server.port()) + ":" + std::to_string(server.httpPort()));
         player = PlayerMain::getInstance();
         model = NetMessageModel::getInstance();
-        server.accounts.beginAt("rich");
+        server.accounts.beginAt(start);
         server.accounts.create("小明", "geheim");
     }
     ~GameClient() override { device.pollPeer = nullptr; }

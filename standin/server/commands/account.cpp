@@ -7,6 +7,7 @@
 #include "server/data.h"
 #include "server/game_server.h"
 #include "server/player_peer.h"
+#include "server/upkeep.h"
 
 static void enterAsGuest(Request& request)
 {
@@ -58,6 +59,8 @@ static void enter(Request& request)
     while (player->lastNumber == 0);
     player->lastAnswer.clear();
     request.reply->set("随机数", player->lastNumber);
+    Upkeep::refresh(*player, request.now());
+    player->changes.clear(); // It hears everything now.
     request.peer.push(Tables, Data::tables());
     request.peer.push(PlayerValues, player->values);
     request.peer.push(Mail, record({ { "邮件", player->mails } }));

@@ -1,0 +1,13 @@
+// Times as the client reads them: "2025-01-01 08:00:00", local.
+
+#pragma once
+
+#include <string>
+
+namespace Calendar {
+
+std::string text(double time); // Milliseconds since 1970
+double time(const std::string& text);
+int day(double time); // Goes up by one at each midnight of the server's land, which is eight hours ahead of UTC.
+
+} // namespace Calendar

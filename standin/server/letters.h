@@ -1,0 +1,12 @@
+// Mail from the people of the world.
+
+#pragma once
+
+#include "server/player.h"
+
+namespace Letters {
+
+// {"标题", "内容", "发件人", "附件"}. The client hears of it before the reply.
+void send(Player&, const Value& letter, double now);
+
+} // namespace Letters
