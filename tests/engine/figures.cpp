@@ -1,4 +1,5 @@
 #include "StaticDatas/SData_AI.h"
+#include "StaticDatas/SData_Buff.h"
 #include "StaticDatas/SData_Skills.h"
 #include "StaticDatas/tables.h"
 #include "assets/loaded_assets.h"
@@ -103,4 +104,38 @@ TEST_F(Figures, MakeEveryMotionThatTheTablesAskFor)
     }
     EXPECT_EQ(faults, "");
     EXPECT_EQ(figures, 89);
+}
+
+TEST_F(Figures, HaveEachEffectOfTheirSkills)
+{
+    std::map<std::string, std::string> faults;
+    const auto ask = [&](const Value& library, const Value& clip, const Value& frames) {
+        if (!library || !clip || library == "SWF_FightView")
+            return;
+        if (!manager->isLoaded(library.text()))
+            load({ list({ library, "swf" }) });
+        const Ref<SwfSprite> found = manager->getMcFromSwf(library.text(), clip.text());
+        const auto* shown = dynamic_cast<const ISwfClip*>(found.get());
+        int last = frames.integer();
+        if (const auto* several = frames.as<List>())
+            for (const Value& one : several->items)
+                last = std::max(last, one.integer());
+        if (!shown || shown->totalFrames() <= last + 1)
+            faults[clip.text().string()]
+                = "of " + std::to_string(last) + " frames is missing in " + library.text().string();
+    };
+    for (const auto& [id, skill] : *SData_Skills::getInstance()->Dic.as<Map>()) {
+        ask(skill["swfSelf"], skill["urlSelf"], {});
+        ask(skill["swfSelf"], skill["urlSelfG"], {});
+        ask(skill["击打光效swf"], skill["击打光效"], {});
+        ask(skill["Ani_swf"], skill["Ani_url"], skill["Ani_hurtFrame"]);
+        ask(skill["Ani_swf"], skill["Ani_urlG"], {});
+        ask(skill["Fly_swf"], skill["Fly_url"], {});
+        ask(skill["特殊属性"]["swf"], skill["特殊属性"]["url1"], {});
+        ask(skill["特殊属性"]["swf"], skill["特殊属性"]["url2"], {});
+    }
+    for (const auto& [id, buff] : *SData_Buff::getInstance()->Dic.as<Map>())
+        ask(buff["特殊"]["swf"], buff["特殊"]["url"], buff["特殊"]["Ani_hurtFrame"]);
+    for (const auto& [clip, fault] : faults)
+        ADD_FAILURE() << clip << " " << fault;
 }
