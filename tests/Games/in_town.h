@@ -17,7 +17,8 @@ protected:
     void enter()
     {
         open();
-        play("tap btn_游客登录 \n wait node btn_战斗 20");
+        play("tap btn_游客登录 \n wait node _skip 20 \n tap _skip \n step 2"); // The opening movie
+        answer(true);
         ASSERT_TRUE(waitFor([] { return town().UI->visible() && !town().busy(); }));
         asked("");
     }
