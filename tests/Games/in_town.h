@@ -14,12 +14,12 @@
 class InTown : public Title {
 protected:
     InTown() { expectWarning("没有对应swf的图片"); } // Some libraries are not drawn yet.
-    void enter()
+    void enter(const std::string& start = "1205") // Where the player's road begins.
     {
+        play("server begin " + start);
         open();
-        play("tap btn_游客登录 \n wait node _skip 20 \n tap _skip \n step 2"); // The opening movie
-        answer(true);
-        ASSERT_TRUE(waitFor([] { return town().UI->visible() && !town().busy(); }));
+        play("tap btn_游客登录 \n wait event 大厅_进入");
+        ASSERT_TRUE(waitFor([] { return town().UI && !town().busy(); }));
         asked("");
     }
     static ViewClass_Town& town()

@@ -41,7 +41,7 @@ protected:
 
 TEST_F(Town, SaysWhenALockedBuildingOpens)
 {
-    set("等级", 2);
+    set("探索值", 2);
     tapBuilding("btn_仓库");
     EXPECT_EQ(said(), "暂未解锁，需【探索等级】达到6");
     answer(true);
