@@ -1,0 +1,57 @@
+#include "Games/Fuben/Fuben_LevelUp.h"
+
+#include "Games/Fuben/Fuben_UI.h"
+#include "Games/Fuben/Map/MAP_Role.h"
+#include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/Models/RoleModel.h"
+#include "Games/Models/records.h"
+#include "assets/MySourceManagerOne.h"
+#include "shell/MainManager.h"
+#include "shell/SoundManagerMy.h"
+#include "ui/MyView/TmpMovieClip.h"
+
+REFLECT(Fuben_LevelUp, Object, onCheckLevelUp, needCheckLevelUp);
+
+void Fuben_LevelUp::onFree()
+{
+    if (needCheckLevelUp != -1)
+        onCheckLevelUp();
+}
+
+void Fuben_LevelUp::end()
+{
+    needCheckLevelUp = -1;
+    m_screen->onCheckGuide();
+}
+
+void Fuben_LevelUp::onCheckLevelUp()
+{
+    if (!ViewClass_Fuben::mso)
+        return;
+    if (needCheckLevelUp == -1)
+        return m_screen->onCheckGuide();
+    if (++needCheckLevelUp > 1) {
+        showLevels();
+        return end();
+    }
+    if (!m_screen->UI->roleList || !m_screen->UI->roleList->checkExp())
+        return end();
+    MainManager::getInstence()->MEM->addListenF(
+        "EXP经验动画结束", bind<&Fuben_LevelUp::onCheckLevelUp>(this), {}, true);
+}
+
+void Fuben_LevelUp::showLevels() const
+{
+    bool hasRisen = false;
+    for (const auto& [id, hero] : entriesOf(ViewClass_Fuben::DicRoles)) {
+        const auto& model = *hero.as<RoleModel>();
+        hasRisen |= model.isTemp_lvup;
+        if (!model.isTemp_lvup || !model.isMainRole)
+            continue;
+        if (const Ref<SwfSprite> clip = ViewClass_Fuben::mso->getMcFromSwf("SWF_Fuben", "mc_升级动画2"))
+            m_screen->RoleMain->addChild(make<TmpMovieClip>(clip));
+    }
+    if (hasRisen)
+        SoundManagerMy::getInstance()->playSound("hero_lv_up");
+    m_screen->UI->roleList->checkLevelUp();
+}

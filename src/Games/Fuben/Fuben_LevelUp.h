@@ -1,0 +1,27 @@
+// What the party learnt in a fight, shown after it: first the experience, then who rose a level.
+
+#pragma once
+
+#include "object/class.h"
+
+class ViewClass_Fuben;
+
+class Fuben_LevelUp final : public Object {
+public:
+    void construct(ViewClass_Fuben* screen) { m_screen = screen; }
+    void destroyF() { retire(); }
+
+    void onCheckLevelUp(); // The next step.
+    void onFree(); // The screen is no longer busy.
+
+    int needCheckLevelUp = -1; // The last step; -1: there is nothing to show.
+
+private:
+    void showLevels() const;
+    void end();
+
+    ViewClass_Fuben* m_screen = nullptr; // Owns this.
+};
+
+template <>
+Class& classOf<Fuben_LevelUp>();

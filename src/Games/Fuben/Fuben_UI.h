@@ -1,0 +1,47 @@
+// The controls above the dungeon's map: the direction pad, the party, the bag, and the way home.
+
+#pragma once
+
+#include "Games/Fuben/Fuben_UI_RoleList.h"
+#include "Games/Fuben/Fuben_UI_TeamInfos.h"
+
+class Direct4Controller;
+class MyKeyboardManager;
+class UserInfoModel;
+class ViewClass_Fuben;
+
+class Fuben_UI final : public GamePanel {
+public:
+    Fuben_UI();
+    ~Fuben_UI() override;
+    void construct(ViewClass_Fuben* screen);
+    void dispose() override;
+
+    void enterF(); // Once a frame.
+    void busy(bool); // As the screen is: nobody holds a direction any more.
+    void setMKM(const Ref<MyKeyboardManager>& keyboard) const;
+    void onShowRolesInfo() const;
+    void onClickUIF(const Text& button) { onButton(button); }
+    Value sums() const { return teamInfos ? Value(teamInfos->dicValue) : Value(); }
+    bool hasWindow() const; // Over the map, which waits for it.
+    Value positionOf(const Text& control) const; // The middle of "btn_背包" or "摇杆" on the screen; null for others.
+    Point bagPosition() const; // These two are places on it: where things fly to,
+    Point goldPosition() const; // and gold.
+
+    Ref<Fuben_UI_RoleList> roleList;
+    Ref<Fuben_UI_TeamInfos> teamInfos;
+    Ref<Direct4Controller> directController;
+
+private:
+    void onButton(const Text& name) override;
+    void askForTown();
+    void onTownAnswer(bool goes);
+    void onHero(int index);
+    void onMall(bool isOpen) { busy(isOpen); }
+
+    ViewClass_Fuben* m_screen = nullptr; // Owns this.
+    Ref<UserInfoModel> infoPlayer;
+};
+
+template <>
+Class& classOf<Fuben_UI>();

@@ -1,0 +1,24 @@
+// Whether to revive a fallen hero, for food.
+
+#pragma once
+
+#include "ui/GameWindow.h"
+
+class RoleModel;
+
+class Fuben_UI_FuhuoWin final : public GameWindow {
+public:
+    void construct(const Function& fun, const Ref<RoleModel>& hero); // The callback hears whether he lives again.
+    static int foodFor(double mostHp, double share, double hpOfOne); // How many of the thing it takes.
+
+private:
+    void onOpen() override { }
+    void onButton(const Text& name) override;
+    void askPlainly(const RoleModel& hero);
+
+    int m_hero = 0;
+    bool m_isPlain = false; // Without a layout of its own it is a common dialog, which nobody can press twice.
+};
+
+template <>
+Class& classOf<Fuben_UI_FuhuoWin>();

@@ -1,0 +1,43 @@
+// Something that waits on a square of the map: a band of monsters, or what they left.
+
+#pragma once
+
+#include "display/container.h"
+
+class MAP_Square;
+
+class MAP_Event : public Sprite {
+public:
+    MAP_Event();
+    ~MAP_Event() override;
+    static Ref<MAP_Event> getOneByInfo(const Value& info, int row, int column);
+    void destroyF() { dispose(); }
+    void dispose() override;
+
+    virtual void setInfo(const Value& info); // The map's entry, which remembers the flag.
+    Value getValue(const Text& key) const;
+    Value Flag() const { return m_flag; } // Null until the party was here.
+    virtual void Flag(const Value&);
+
+    void onVisible(bool isShown);
+    virtual void onShowMC() { }
+
+    // Whether it takes over, and the party stops.
+    virtual bool onAct_standOn() { return false; }
+    virtual bool onAct_near() { return false; }
+    virtual bool canBeControllAway() const { return false; } // By a tap from the next square.
+    virtual void onControll_away() { }
+
+    Ref<MAP_Square> map; // Null once it is gone.
+    Ref<DisplayObject> Mc; // While it is on the screen.
+    Value Info;
+    int row = 0;
+    int col = 0;
+    int renderIndex = 1005;
+
+private:
+    Value m_flag = nullptr;
+};
+
+template <>
+Class& classOf<MAP_Event>();

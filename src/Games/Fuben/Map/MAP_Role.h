@@ -1,0 +1,95 @@
+// A figure on the map: the party, which walks by keys or along a tapped way, or the leader of a band of monsters, who
+// only stands there.
+
+#pragma once
+
+#include "Games/Fuben/Map/MAP_Square.h"
+
+class MAP_Event;
+class MyKeyboardManager;
+class MyMC;
+class MySoundManagerOne;
+
+class MAP_Role final : public Sprite {
+public:
+    MAP_Role();
+    ~MAP_Role() override;
+    void construct(int id); // The row of SData_Faces.
+    void destroyF() { dispose(); }
+    void dispose() override;
+
+    void initF(const Ref<MAP_Square>& where = nullptr); // Onto its square; without a map, on the one that it is on.
+    void onVisibleF(bool isVisible);
+    void enterF(); // Once a frame.
+    void onMoveTo(const Text& direction); // "上", "下", "左" or "右"
+    void onStandF(); // Stops, and forgets its way.
+    void onRefreshControllItems(); // What it can do from here, with the marks of it.
+    void clearMcCanUnlock();
+    void clearMcCanControll();
+
+    int RoleID = 0;
+    int row = 0; // Where it stands, or steps to.
+    int col = 0;
+    int lastRow = 0; // Where it came from.
+    int lastColum = 0;
+    int renderIndex = 1005;
+    double sizeMap = 80;
+    Text nowDirect = "下";
+    enum Moving { Stands, Steps, Arrives };
+    int isMoving = Stands;
+    Ref<List> Arr_automove; // The squares of its way that are left; null for none.
+    Ref<MyKeyboardManager> mkm;
+    bool canActComp = false; // It is the party.
+    double speed = 0;
+    Ref<List> Arr_canControllItem; // What a tap can reach: things and events.
+    Ref<List> Arr_canUnlockItem; // Hidden things beside it that were not searched for yet.
+    Ref<MyMC> roleMC;
+    Ref<DisplayObject> mcDown; // Its shadow
+    bool isVisible = false;
+
+private:
+    struct Direction;
+    static const Direction directions[4];
+    static const Direction& direction(const Text& name);
+
+    Square square() const { return { row, col }; }
+    Square former() const { return { lastRow, lastColum }; }
+    Point feet() const;
+    void moveShadow() const;
+
+    // Walking
+    const Direction* heldDirection() const;
+    void walk();
+    void followWay();
+    void step();
+    void arrive();
+    bool meetsEvent();
+    bool meetsThing() const;
+    bool canStandOn(const Square&, bool isTarget);
+    const Direction* aroundCorner(const Direction&);
+
+    // What is near
+    void findThings();
+    void findEvents();
+    void findHidden();
+    void showDanger();
+
+    // Looks
+    void showLabel(const Text& label);
+    void applyLabel() const;
+    void playStep();
+    void stopSteps();
+
+    Value m_face;
+    Ref<MAP_Square> m_map;
+    Text m_label;
+    bool m_hasStepped = false; // Since the last arrival.
+    std::vector<Ref<DisplayObject>> m_marks;
+    std::map<Square, Ref<MAP_Item>> m_dangers;
+    Ref<DisplayObject> m_exclamation;
+    Ref<MySoundManagerOne> m_sounds;
+    int m_foot = 0; // Whose step sounds next.
+};
+
+template <>
+Class& classOf<MAP_Role>();

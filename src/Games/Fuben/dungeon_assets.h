@@ -1,0 +1,8 @@
+// What a dungeon and its fights must load, as entries for MySourceManagerOne.
+
+#pragma once
+
+#include "object/list.h"
+
+Ref<List> dungeonAssets(int mission, const Text& music);
+void addFightAssets(const Ref<List>& entries, int mission); // Of the party and the mission's monsters.

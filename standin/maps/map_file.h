@@ -1,0 +1,30 @@
+// A level as the game reads it.
+
+#pragma once
+
+#include "level.h"
+#include "object/json.h"
+
+#include <set>
+
+class MapFile {
+public:
+    explicit MapFile(const Level&);
+
+    const Ref<Map> record = ::record();
+    std::set<Square> open; // Where the party can stand.
+    std::vector<Square> monsters;
+    std::map<Square, Value> components;
+
+private:
+    Value tile(const Ref<Map>& table, const char* prefix, const Square&, const Level::Meaning&, const Ref<Map>& more);
+    Value component(const Level::Meaning&) const;
+    void add(const Square&, const Ref<List>& grounds, const Ref<List>& things);
+
+    const Level& m_level;
+    std::map<std::string, std::string> m_ids; // By what they stand for.
+    const Ref<Map> m_grounds = ::record();
+    const Ref<Map> m_things = ::record();
+    const Ref<Map> m_components = ::record();
+    const Ref<Map> m_events = ::record();
+};

@@ -1,0 +1,57 @@
+// A dungeon, as a player walks through it: a guest with the party of a new player, and the server beside him.
+
+#pragma once
+
+#include "Games/Fuben/Fuben_UI.h"
+#include "Games/Fuben/Map/MAP_Role.h"
+#include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/screens.h"
+#include "net/CMD/commands.h"
+#include "shell/MainManager.h"
+
+class Dungeon : public Screens {
+protected:
+    Dungeon()
+    {
+        expectWarning("SWF_FightView"); // The fight brings these two.
+        expectWarning("创造技能");
+        play("tap btn_游客登录 \n wait event 大厅_进入 \n step 5 \n eval AlertWindow.clearF()");
+    }
+
+    static ViewClass_Fuben& screen() { return *ViewClass_Fuben::instance; }
+    static MAP_Role& party() { return *screen().RoleMain; }
+    static std::string place() { return Square{ party().row, party().col }.key().string(); }
+
+    // `hasTutorial`: else the player knows everything already.
+    void enter(int mission, bool hasTutorial = false)
+    {
+        if (!hasTutorial)
+            change(R"({"新手指引进度":{"主线":99,"拾取":2,"陷阱解除":1}})");
+        const Ref<CMD106> request = make<CMD106>();
+        request->writeValue_Dic("操作", "进入副本");
+        request->writeValue_Dic("id", mission);
+        Value answer;
+        request->funAddListener([&](const Value& reply) { answer = reply; }, true);
+        request->sendF();
+        ASSERT_TRUE(waitFor([&] { return !answer.isUndefined(); }));
+        ASSERT_TRUE(answer["结果"] != Value(false)) << writeJson(answer);
+        ViewClass_Fuben::clearF();
+        ViewClass_Fuben::infoShop = answer["商品"].isAbsent() ? Value(nullptr) : answer["商品"];
+        MainManager::getInstence()->MEM->dispatchF("Fuben_进入", record({ { "ID", mission } }));
+        ASSERT_TRUE(waitFor([] { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }, 3000)) << log;
+        device.step(3);
+        asked("");
+    }
+    void tap(const Square& square)
+    {
+        const Point place = screen().getPosition(square.toValue()).to<Point>();
+        play("tap " + std::to_string(place.x) + " " + std::to_string(place.y));
+    }
+    bool stands() { return party().isMoving == MAP_Role::Stands && !party().Arr_automove; }
+    void walkTo(const Square& square)
+    {
+        screen().onTap(square);
+        device.step(2);
+        EXPECT_TRUE(waitFor([&] { return stands(); })) << place();
+    }
+};
