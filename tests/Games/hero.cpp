@@ -11,48 +11,10 @@
 
 #include <gtest/gtest.h>
 
-#include <list>
-
-namespace {
-
-// A buff of a row and a skill that names its buffs, for as long as the fight's own are not there.
-class RowBuff final : public Object {
-public:
-    void construct(const Value&, const Value& row)
-    {
-        dic_values = row["属性"];
-        TypeAct = row["生效条件"];
-    }
-    void initByDic(const Value& fields) { dic_values = fields["属性"].isAbsent() ? dic_values : fields["属性"]; }
-    Value dic_values, TypeAct;
-};
-class RowSkill final : public Object {
-public:
-    void construct(const Value&) { }
-    void setDefaultValueByDic(const Value& row) { selfBuff = row["自身buff"]; }
-    int Lv = 0;
-    Value selfBuff;
-};
-
-} // namespace
-
-REFLECT(RowBuff, Object, initByDic, dic_values, TypeAct);
-REFLECT(RowSkill, Object, setDefaultValueByDic, Lv, selfBuff);
-
 namespace {
 
 class Hero : public testing::Test {
 protected:
-    static void SetUpTestSuite()
-    {
-        static std::list<Class> standIns;
-        for (const auto& [name, base, create] :
-            { std::tuple("Fight_Buff", &classOf<RowBuff>(), Class::Create(reflection::create<RowBuff>)),
-                std::tuple(
-                    "Fight_Action_SkillDefault", &classOf<RowSkill>(), Class::Create(reflection::create<RowSkill>)) })
-            if (!Class::named(name))
-                standIns.emplace_back(name, *base, std::span<const Member>(), create);
-    }
     Hero()
     {
         Config::FunLog = [this](const Text& line) { log += line.string() + "\n"; };
@@ -194,7 +156,7 @@ TEST_F(Hero, CountsPermanentBuffsWhereTheyAreShown)
     tables::replace("SData_Trait", parseJson(R"({"11":{"buff":[1,2],"怒气上限":10}})"));
     SData_Skills::getInstance()->Dic = parseJson(R"({"9":{"Type":"被动","自身buff":3}})");
     role->initRoleInfo(parseJson(R"({"特质":{"正面":{"11":{}}},"拥有技能":{"9":1},
-        "装备":{"武器":{"buff":{"3":{"属性":{"物攻":20}}}}}})"));
+        "装备":{"武器":{"buff":{"3":{"dic_values":{"物攻":20}}}}}})"));
     EXPECT_EQ(values(false), R"({"hp":250,"物攻":100,"hpMax":250,"怒气上限":10})");
     EXPECT_EQ(values(true), R"({"hp":250,"物攻":137,"hpMax":250,"怒气上限":10})");
     EXPECT_EQ(writeJson(role->getFightRoleInfo()->get("特质")), "[11]");

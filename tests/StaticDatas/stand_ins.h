@@ -1,5 +1,4 @@
-// The classes of buffs and skills that tables create. What stands here for one gives way to the client's own
-// as soon as there is one.
+// A kind of buffs and one of skills that tables can create.
 
 #pragma once
 

@@ -1,0 +1,112 @@
+// A party against monsters, in rounds by speed, until one side has fallen. The client computes all of it; the server
+// hears the result.
+//
+//     const Ref<Fight> fight = make<Fight>(fightInfo);
+//     fight->start(); // In the dark, without a screen.
+//     fight->run();
+//     if (fight->isWin) ...
+//
+// A turn: startTurn, the choice ("Fight_选择技能", by the player's panel or a Fight_AI), the skill, onNowRoleEndF, and
+// the counterattacks of those who were hit.
+
+#pragma once
+
+#include "Games/Fights/FightStage.h"
+#include "Games/Fights/Fight_Buff.h"
+#include "Games/Fights/Fight_Role.h"
+#include "Games/Fights/TurnOrder.h"
+
+class MyEventManagerOne;
+
+class Fight final : public Object {
+public:
+    Fight();
+    ~Fight() override;
+    // {"role": records of the fighters, "掉落": things by the slot of the enemy who drops them}
+    void construct(const Value& info);
+    void destroyF();
+
+    void start(FightStage& stage = FightStage::dark);
+    void enterF(); // A frame.
+    void run(int mostRounds = 1000); // To the end, in the dark. Those who heal faster than they strike have none.
+    // After so many frames. The call dies with the fight.
+    void later(int frames, const Function& call);
+
+    void onNowRoleEndF(); // The turn is over.
+    void onWantEscapeF(); // The party has fled.
+
+    const std::vector<Ref<Fight_Role>>& fighters() const { return m_fighters; } // In the order of the record.
+    std::vector<Fight_Role*> living(int camp) const;
+    Ref<Fight_Role> getRoleByPostion(int po, int camp) const; // Also one who has fallen. Null for an empty slot.
+    Ref<Fight_Role> getRole(const Value& id) const { return Dic_roles->get(id).as<Fight_Role>(); }
+    // The slots that count as a row: where nobody was placed, the next one takes the blows.
+    Ref<List> getFrontPos(int camp) const;
+    Ref<List> getMiddlePos(int camp) const;
+    Ref<List> getBackPos(int camp) const;
+
+    FightStage& stage() const { return *m_stage; }
+    const TurnOrder& order() const { return m_order; }
+    int getRage(int camp) const;
+    void addRage(int camp, int amount);
+    void addScenceBuff(const Made<Fight_Buff>& buff) { m_sceneBuffs.push_back(buff); }
+    const std::vector<Made<Fight_Buff>>& sceneBuffs() const { return m_sceneBuffs; }
+    Ref<List> Arr_scenceBuff() const;
+
+    // Each thing that somebody did, for the server's log; see FightLog. Without a reader nothing is written.
+    Function onReport;
+
+    Value fightInfo;
+    Ref<Map> Dic_roles = dictionary(); // By id. Who dies stays.
+    Ref<Fight_Role> nowRole; // Whose turn or counterattack it is.
+    int rounds = 0;
+    int camp2Power = 0; // The enemies' rage.
+    bool isWaitingSelect = false;
+    bool isWin = false;
+    bool isEscape = false;
+    bool isOver = false;
+    Ref<List> Arr_escapeEnemy = list(); // Slots of those who fled.
+
+private:
+    struct Counter {
+        Ref<Fight_Role> from, against;
+    };
+    struct Delay {
+        int frames;
+        Function call;
+    };
+
+    void placeFighter(const Value& info);
+    void layFormationBuff(const Ref<Fight_Role>&);
+
+    void startRound();
+    void checkSceneBuffs(); // The rest of them. An explosion interrupts it.
+    void nextTurn();
+    void handOver();
+    void startTurn(const Ref<Fight_Role>&);
+    bool endIfDecided();
+    void waitForChoice();
+    void onSelectSkill(const Value& choice);
+    void useSkill(const Value& choice);
+    void report(const char* what) const;
+
+    void countHits();
+    void nextCounter();
+
+    void onDeath(const Value& fighter);
+    void onRageSpent(const Value& payment);
+
+    FightStage* m_stage = &FightStage::dark;
+    std::vector<Ref<Fight_Role>> m_fighters;
+    TurnOrder m_order;
+    std::vector<Made<Fight_Buff>> m_sceneBuffs;
+    std::vector<Made<Fight_Buff>> m_unchecked; // In this round.
+    std::vector<Counter> m_counters;
+    int m_countersThisTurn = 0;
+    Made<Fight_Action_SkillDefault> m_used; // In this turn.
+    std::vector<Delay> m_delays;
+    Ref<MyEventManagerOne> m_events; // For the whole fight.
+    Ref<MyEventManagerOne> m_wait; // For a choice or an explosion.
+};
+
+template <>
+Class& classOf<Fight>();

@@ -1,0 +1,18 @@
+#include "Games/Fights/Fight_Action_Stand.h"
+
+#include "Games/Fights/Fight_Figure.h"
+#include "Games/Fights/Fight_Role.h"
+
+REFLECT(Fight_Action_Stand, Fight_ActionDefault);
+
+void Fight_Action_Stand::resetF()
+{
+    Fight_ActionDefault::resetF();
+    Role->dieIfDrained();
+}
+
+void Fight_Action_Stand::enterF()
+{
+    if (Role->figure && Fight_Role::stopStandAni < (Role->camp == 2 ? 1 : 2))
+        Role->figure->step(true);
+}

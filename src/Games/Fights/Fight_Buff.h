@@ -1,0 +1,105 @@
+// A lasting state, laid on a fighter or on the fight, as its row of SData_Buff describes it: values that change, marks
+// that stop or redirect actions, heals and losses, explosions. It acts at the one check that the row names.
+//
+// Kinds with rules of their own replace virtual methods. Those hold already while the buff is being laid.
+
+#pragma once
+
+#include "object/class.h"
+
+class Fight_Role;
+class MyMC;
+
+class Fight_Buff : public Object {
+public:
+    Fight_Buff();
+    ~Fight_Buff() override;
+    // Without a holder it only has the row's values. One that is refused has no holder afterwards.
+    // `info`: what it comes from, such as the hit.
+    void construct(Fight_Role* holder, const Value& row, Fight_Role* from = nullptr, const Value& info = nullptr);
+    void destroyF();
+    void initByDic(const Value& fields); // Of the piece of equipment that carries it.
+
+    virtual bool checkCanCreat(const Value& info);
+    bool onCheckSameBuff();
+    virtual void onSuperpose(Fight_Buff* held); // On the new one, which goes.
+    void onStartF();
+
+    virtual void checkF(const Key& key, const Value& info); // Acts if this is its moment and its conditions hold.
+    virtual void onEffectF(const Key& key, const Value& info);
+    virtual void onChangeValues(const Text& kind); // "增加" adds its values to the holder's, "减少" takes them back.
+    void onPureTarF(Fight_Role* target);
+
+    virtual void onRoundF(); // The holder's turn begins.
+    bool onScenceRoundF(); // A round begins. True when an explosion does, too.
+    void enterF(); // A frame
+    void onScenceBuffEnterF();
+    void onRoleDeadF();
+    virtual void endF();
+
+    void onAtkTarF(Fight_Role* target); // Its explosion, which may miss.
+    void atkTarReal(Fight_Role* target, int physical, int magic);
+
+    Value ID;
+    Text Name, strIntro;
+    bool isBad = false;
+    bool isScence = false; // It belongs to the fight.
+    Key TypeCreat, TypeLast, TypeCheckTime, TypeEffect, TypeSuperpose;
+    Text TypeAct, TypeActNeed;
+    int lastRounds = 0;
+    Text costValueName;
+    int costValueNum = 0;
+    bool costIsFouce = false;
+    Value dicSpeValues = nullptr; // Its own copy of "特殊".
+    Fight_Role* fromRole = nullptr;
+    Fight_Role* Role = nullptr;
+    bool end = false;
+    bool pause = false;
+    Ref<Map> dic_values; // By name: a number, or a text such as "10%".
+    Ref<Map> haveChangedValues; // What the holder has got of it.
+
+    // How it looks: names in "SWF_FightView", and heights: 上, 中 or 下.
+    Text URL_Icon, URL_Mc, URL_McEnd, TypeAniPosition, URL_McG, URL_McGEnd, TypeAniPositionG;
+    Text URL_生效Mc, URL_生效McG, 生效Mc位置, 生效Mc位置G;
+    Ref<Object> pictures; // What the stage shows of it.
+
+    // An explosion strikes with what its maker was worth when he laid it.
+    Text boomSwf, boomUrl, TypeAtk, TypeArea;
+    int atkP0 = 0, atkM0 = 0, hitRadio = 0;
+    Value Ani_hurtFrame;
+    Ref<MyMC> mcBoom;
+    bool isBooming = false;
+
+private:
+    void readRow(const Value& row);
+    void loadBomb();
+    void attach();
+
+    bool holds(const Text& condition, const Value& info) const;
+    bool isTargetOf(const Value& chosen) const;
+    void payCost();
+    void countDown();
+    void add(const Text& name, const Value& value);
+    int amountOf(const Key& name, const Value& value) const;
+    bool actOnRow(const Value& info, bool (Fight_Role::*stands)() const);
+    void reduceHurt();
+    bool strikeBack(const Value& hit);
+
+    void onBoomF();
+    void onBoomAtkF();
+    void onBoomEndF();
+    bool strikesAtFrame();
+
+    Ref<List> m_conditions; // TypeAct, part by part.
+    int m_lastFrame = -1; // Of the explosion
+};
+
+template <>
+Class& classOf<Fight_Buff>();
+
+// The compiled object, also behind a script that extends it: it has the fields.
+template <class T>
+T* compiled(const Made<T>& made)
+{
+    return made.native() || !made ? made.native() : dynamic_cast<T*>(made.object()->extended());
+}

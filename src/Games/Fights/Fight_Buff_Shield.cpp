@@ -1,0 +1,43 @@
+#include "Games/Fights/Fight_Buff_Shield.h"
+
+#include "Games/Fights/Fight_Role.h"
+#include "Games/Fights/fight_words.h"
+#include "StaticDatas/SData_Buff.h"
+
+REFLECT(Fight_Buff_Shield, Fight_Buff, Num);
+
+void Fight_Buff_Shield::construct(Fight_Role* holder, const Value& row, Fight_Role* from)
+{
+    const double strength = row["特殊"]["护盾"].number();
+    Num = toInt32(from ? strength * from->value(attr::魔攻) * 0.01 : strength);
+    // These hold whatever the row says, and already while it is being laid.
+    const Ref<Map> own = record();
+    if (const auto* given = row.as<Map>())
+        for (const auto& [key, value] : *given)
+            own->set(key, value);
+    own->set("生效时间", SData_Buff::BuffCheckType_被击后);
+    own->set("叠加", SData_Buff::TypeSuperpose_need);
+    Fight_Buff::construct(holder, own);
+}
+
+void Fight_Buff_Shield::onSuperpose(Fight_Buff* held)
+{
+    if (auto* shield = dynamic_cast<Fight_Buff_Shield*>(held))
+        shield->Num += Num;
+}
+
+void Fight_Buff_Shield::onEffectF(const Key&, const Value& hit)
+{
+    if (hit["物理"].isAbsent() && hit["魔法"].isAbsent())
+        return;
+    const Ref<Map>& marks = Role->tmpDicBuffEffect;
+    if (marks->get(mark::伤害减免).isAbsent())
+        marks->set(mark::伤害减免, record({ { "物理", list() }, { "魔法", list() } }));
+    for (const char* kind : { "物理", "魔法" }) {
+        const int taken = std::min(hit[kind].integer(), Num);
+        marks->get(mark::伤害减免)[kind].as<List>()->add(taken);
+        Num -= taken;
+    }
+    if (Num <= 0)
+        endF();
+}

@@ -1,0 +1,112 @@
+// A fighter: a hero of the party (camp 1) or an enemy (camp 2), on one of the seven slots of his side. All that happens
+// to him goes through here: his buffs see each value that is read, each hit and each heal.
+
+#pragma once
+
+#include "Games/Fights/Fight_ActionDefault.h"
+#include "Games/Fights/Fight_Buff.h"
+#include "Games/Models/RoleModel.h"
+
+class Fight;
+class Fight_AI;
+class Fight_Action_SkillDefault;
+class Fight_Figure;
+
+class Fight_Role final : public Object {
+public:
+    Fight_Role();
+    ~Fight_Role() override;
+    // See RoleModel::getFightRoleInfo; besides {"阵营", "位置"}.
+    void construct(const Value& info, const Ref<Fight>& fight);
+    void destroyF();
+
+    // Values, as they are right now. Buffs may replace one, or add to it until his next turn.
+    Value get属性(const Key& key, bool nullTOzero = true);
+    int value(const Key& key) { return get属性(key).integer(); }
+    // Adds to a number, unless forced. "怒气" goes to his side.
+    void change属性(const Key& key, const Value& value, bool 强制 = false);
+    void changeTemp属性(const Key& key, const Value& value, bool 强制 = false);
+
+    // Asks every buff. What they answer stands in tmpDicBuffEffect until the next check.
+    void checkBuffF(const Key& key, const Value& info = nullptr);
+    bool isMarked(const Key& mark) const { return tmpDicBuffEffect->get(mark) == Value(true); }
+    void addBuff(const Made<Fight_Buff>& buff);
+    void addLinkBuff(const Text& name, const Made<Fight_Buff>& buff); // It ends with the buff of that name.
+    // On him, from somebody or nobody. Null when it does not exist or he does not take it.
+    Made<Fight_Buff> layBuff(const Value& id, Fight_Role* from = nullptr, const Value& info = nullptr);
+    // A harmful buff that has not ended; `scene`: those of the fight that hang on him, too.
+    std::vector<Made<Fight_Buff>> badBuffs(bool scene) const;
+    void dispel(int chance, const std::function<void(const Text& name)>& onEnded = nullptr);
+
+    void beHurtF(int atkP, int atkM, bool isCritical = false, const Value& from = nullptr);
+    void bePureF(int hp, const Value& from = nullptr);
+    void onRealDeadF(bool needDrop = true);
+    void dieIfDrained(); // What takes life without a blow leaves him at 0.
+
+    Made<Fight_Action_SkillDefault> addSkillF(const Value& s) const; // An id, {"id", "lv"}, or a skill.
+    Made<Fight_Action_SkillDefault> getSkillBySID(const Value& sid) const;
+    void changeRoleFlag(const Text& flag); // "站立", "挨打", "逃跑", or "技能" with an id.
+
+    void onRoundStartF(); // His turn begins.
+    void enterF(); // A frame.
+    void enterBuffF();
+    void onActionEnd(); // He has done what he chose.
+
+    bool isFront() const;
+    bool isMiddle() const;
+    bool isBack() const;
+    bool isMainRole() const { return rm && rm->isMainRole; }
+    Value row() const; // Of his figure, in SData_Faces.
+
+    Value mainView() const; // The screen of the fight, if there is one.
+    Ref<List> Arr_Buff() const;
+    Ref<List> Arr_Skill() const;
+
+    static inline int stopStandAni = 0; // 1: enemies stand still, 2: everybody does, for slow devices.
+
+    Value ID;
+    Ref<RoleModel> rm;
+    int RoleID = 0;
+    Text Name;
+    int camp = 0;
+    int Position = 0;
+    int RoleWidth = 20;
+    int RoleHeight = 100;
+    double Role_x = 0;
+    double Role_y = 0; // Above the ground
+    double Role_z = 0; // Where his feet are on the screen.
+    bool isDead = false;
+    bool isEscape = false;
+    bool haveMoreAction = false; // He is taking his extra one.
+    int busy = 0; // Explosions that are running on him.
+    Value drop; // The things that he leaves.
+
+    Ref<Map> Dic属性 = dictionary();
+    Ref<Map> tmpDicBuffEffect = dictionary();
+    std::vector<Made<Fight_Buff>> buffs;
+    std::vector<Made<Fight_Action_SkillDefault>> skills; // That he can use.
+    Ref<Map> Dic_Actions = dictionary();
+    Made<Fight_ActionDefault> action, lastAction;
+    Text nowAction;
+    Ref<List> nowTars; // Of his skill.
+    int nowSelectTar = 0; // The slot that was chosen for it.
+
+    Fight* fight = nullptr;
+    Ref<Fight_AI> AI; // Who chooses for him; heroes have the player.
+    Ref<Fight_Figure> figure; // Null in the dark.
+
+private:
+    void takeValues(const Value& info);
+    void addActions(const Value& info);
+    void learn(const Value& skill, bool withInner);
+    void layFirstBuffs(const Value& info);
+    void layEquipmentBuffs(const Value& info);
+
+    Ref<Map> m_temporary = dictionary();
+    Ref<Map> m_linked = dictionary(); // Lists of buffs by the name of the one that they end with.
+    bool m_growsWithMaximum = true; // Nobody has counted his life yet.
+    bool m_isReading = false;
+};
+
+template <>
+Class& classOf<Fight_Role>();

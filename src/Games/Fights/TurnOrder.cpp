@@ -1,0 +1,33 @@
+#include "Games/Fights/TurnOrder.h"
+
+#include "Games/Fights/Fight_Role.h"
+#include "Games/Fights/fight_words.h"
+
+#include <algorithm>
+#include <tuple>
+
+void TurnOrder::begin(const std::vector<Ref<Fight_Role>>& fighters)
+{
+    // Read once: buffs may answer by chance, and an order must not contradict itself.
+    std::vector<std::tuple<double, int, int, Ref<Fight_Role>>> order;
+    for (const Ref<Fight_Role>& one : fighters)
+        if (!one->isDead)
+            order.emplace_back(-one->get属性(attr::速度).number(), one->camp, one->Position, one);
+    std::ranges::stable_sort(order, [](const auto& a, const auto& b) {
+        return std::tie(std::get<0>(a), std::get<1>(a), std::get<2>(a))
+            < std::tie(std::get<0>(b), std::get<1>(b), std::get<2>(b));
+    });
+    m_waiting.clear();
+    for (const auto& [speed, camp, position, one] : order)
+        m_waiting.push_back(one);
+    m_hasBegun = false;
+}
+
+Fight_Role* TurnOrder::advance()
+{
+    if (std::exchange(m_hasBegun, true) && !m_waiting.empty()) {
+        m_waiting.erase(m_waiting.begin());
+        std::erase_if(m_waiting, [](const Ref<Fight_Role>& one) { return one->isDead; });
+    }
+    return m_waiting.empty() ? nullptr : m_waiting.front().get();
+}
