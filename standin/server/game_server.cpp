@@ -5,6 +5,7 @@
 #include "object/json.h"
 #include "server/command_numbers.h"
 #include "server/data.h"
+#include "server/mall.h"
 #include "server/player_peer.h"
 #include "server/upkeep.h"
 #include "server/web_peer.h"
@@ -107,7 +108,7 @@ void GameServer::beat()
         m_lastRefresh = now();
         for (const auto& peer : m_players)
             if (peer->player) {
-                Upkeep::refresh(*peer->player, now());
+                Upkeep::refresh(*peer->player, random, now());
                 peer->pushChanges();
             }
     }
@@ -203,6 +204,13 @@ void GameServer::tell(const std::string& order)
             if (peer->player) {
                 for (const auto& [name, value] : *changes)
                     peer->player->change(name.text(), value);
+                peer->pushChanges();
+                accounts.save(*peer->player);
+            }
+    } else if (what == "pay" && hasNumber) {
+        for (const auto& peer : m_players)
+            if (peer->player) {
+                Mall::pay(*peer->player, number, now());
                 peer->pushChanges();
                 accounts.save(*peer->player);
             }

@@ -39,6 +39,7 @@ public:
     //     answer COMMAND JSON    answers the next request so
     //     push COMMAND [JSON]    tells every client
     //     change JSON            changes every player who is there, by the names of change sets
+    //     pay GOODS              every player who is there has paid for it, as the payment service would tell
     //     begin POINT            new accounts begin as Accounts::beginAt() says
     //     offer JSON             adds to updates.json; a "文件" from elsewhere is copied, with all that begin like it
     //     hang up [BYTES]        at once, or after so many bytes of the next answer

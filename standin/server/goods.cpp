@@ -36,6 +36,7 @@ Value makePiece(const Player& player, const Value& type, const Value& goods)
     piece.set("baseid", goods["baseid"]);
     piece.set("品质", quality);
     piece.set("基础属性", row["属性"][quality]);
+    piece.set("售价", row["售价"].number() * Data::rules("shops")["品质售价倍数"][quality].number());
     piece.set("辨识", quality <= knownQuality);
     piece.to<Ref<Map>>()->remove("属性");
     return piece;
@@ -210,4 +211,78 @@ void Goods::takeBack(Player& player, const Value& goods)
         takeFrom(player, "背包", slots->at(index), static_cast<int>(taken));
         left -= taken;
     }
+}
+
+Value Goods::slotOf(const Player& player, const Value& id)
+{
+    for (const auto& [slot, thing] : *player["背包"]["详情"].to<Ref<Map>>())
+        if (thing["类型"] == "道具" && thing["内容"]["id"] == id)
+            return slot;
+    throw Refusal("背包中没有这件道具！");
+}
+
+void Goods::move(Player& player, const char* from, const char* to, const Value& slot, int count)
+{
+    const Value thing = player[from]["详情"][slot], type = thing["类型"], content = thing["内容"];
+    if (!thing.as<Map>())
+        throw Refusal("这里没有物品！");
+    if (content["rid"].number() > 0)
+        throw Refusal("正在装备的物品不能存放！");
+    const bool isPiece = isEquipment(type);
+    if (!isPiece && (count < 1 || count > content["数量"].number()))
+        throw Refusal("物品数量不足！");
+    if (isPiece) {
+        const int place = freeSlot(player, to);
+        player.change(Text("修改") + to, record({ { place, thing } }));
+    } else {
+        give(player, record({ { "类型", type }, { "baseid", content["baseid"] }, { "数量", count } }), to);
+    }
+    takeFrom(player, from, slot, count);
+}
+
+void Goods::tidy(Player& player, const char* place)
+{
+    const Ref<Map> before = deepCopy(player[place]["详情"]).to<Ref<Map>>();
+    std::vector<Value> things;
+    for (const auto& [slot, thing] : *before) {
+        const auto isSame = [&, &thing = thing](const Value& other) {
+            return !isEquipment(thing["类型"]) && other["类型"] == thing["类型"]
+                && other["内容"]["baseid"] == thing["内容"]["baseid"];
+        };
+        if (const auto stack = std::ranges::find_if(things, isSame); stack != things.end()) {
+            const Value more = deepCopy(*stack);
+            more["内容"].set("数量", more["内容"]["数量"].number() + thing["内容"]["数量"].number());
+            *stack = more;
+        } else if (thing.as<Map>()) {
+            things.push_back(thing);
+        }
+    }
+    // Things to use first, then what can be worn: by its worth, and what is worn last.
+    const auto order = [](const Value& thing) {
+        static constexpr std::string_view kinds[] = { "道具", "武器", "防具", "素材" };
+        const Value content = thing["内容"];
+        return std::tuple(std::ranges::find(kinds, thing["类型"].view()) - kinds, content["rid"].number() > 0,
+            -content["品质"].integer(), -content["等级"].integer(), content["baseid"].integer(),
+            content["id"].integer());
+    };
+    std::ranges::stable_sort(things, {}, order);
+
+    const Ref<Map> changes = dictionary();
+    for (const auto& [slot, thing] : *before)
+        if (slot.number() > static_cast<double>(things.size()))
+            changes->set(slot.number(), "删除");
+    for (int index = 0; index < static_cast<int>(things.size()); ++index)
+        if (before->get(index + 1) != things[static_cast<std::size_t>(index)])
+            changes->set(index + 1, things[static_cast<std::size_t>(index)]);
+    if (changes->size() > 0)
+        player.change(Text("修改") + place, changes);
+}
+
+void Goods::addPage(Player& player, const char* place)
+{
+    const Value pages = player[place]["页数"], price = Data::table("SData_Shop")["背包解锁"][place][pages];
+    if (price.isAbsent())
+        throw Refusal(std::string(place) + "已经不能再扩大了！");
+    pay(player, price["货币"], price["价格"].number());
+    player.change(Text("修改") + place, record({ { "页数", pages.number() + 1 } }));
 }

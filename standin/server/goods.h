@@ -28,6 +28,11 @@ void pay(Player&, const Value& currency, double price); // "金币" or "钻石".
 int count(const Player&, int item); // In the bag
 void use(Player&, int item, int count = 1); // Refused when there are too few.
 void takeFrom(Player&, const char* place, const Value& slot, int count); // Which must be there.
+// From the bag to the storage or back.
+void move(Player&, const char* from, const char* to, const Value& slot, int count);
+void tidy(Player&, const char* place); // Puts stacks of the same together and sorts everything.
+void addPage(Player&, const char* place); // For its price
+Value slotOf(const Player&, const Value& id); // Of an item in the bag. Refused when it is not there.
 // Out of the bag and the purse again, as far as it is still there and nobody wears it.
 void takeBack(Player&, const Value& goods);
 

@@ -6,6 +6,7 @@
 #include "server/command.h"
 #include "server/command_numbers.h"
 #include "server/game_server.h"
+#include "server/upkeep.h"
 #include "wire/numbers.h"
 #include "wire/tagged_values.h"
 
@@ -18,7 +19,7 @@ static std::string withoutPassword(const Value& request)
 }
 
 // Of what goes past the client's queue, only these are answered once the player is there; the others are reports.
-static bool expectsReply(int command) { return command == 11 || command == 100 || command == 134; }
+static bool expectsReply(int command) { return command == 11 || command == 100 || command == 108 || command == 134; }
 
 void PlayerPeer::take(std::string_view bytes)
 {
@@ -78,6 +79,8 @@ void PlayerPeer::run(Request& request)
         if (!command)
             throw Refusal("服务器没有指令" + std::to_string(request.command) + operation);
         (*command)(request);
+        if (player && !player->changes.empty())
+            Upkeep::countTickets(*player);
     } catch (const Error& error) {
         m_server.log(std::to_string(request.command) + " is refused: " + error.what());
         if (asking) {

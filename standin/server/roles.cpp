@@ -4,6 +4,8 @@
 #include "object/serial.h"
 #include "server/command.h"
 #include "server/data.h"
+#include "server/equipment.h"
+#include "server/formation.h"
 
 #include <algorithm>
 #include <cmath>
@@ -118,8 +120,24 @@ double Roles::partySum(const Player& player, const char* value)
 {
     double sum = 0;
     for (const Value& role : party(player))
-        sum += role["属性"][value].integer();
+        sum += Roles::value(role, value);
     return sum;
+}
+
+int Roles::nextID(const Player& player)
+{
+    int last = 0;
+    for (const auto& [id, role] : *player["佣兵"].to<Ref<Map>>())
+        last = std::max(last, id.integer());
+    return last + 1;
+}
+
+void Roles::dismiss(Player& player, const Value& role)
+{
+    const Value id = role["id"];
+    Equipment::takeAllOff(player, role);
+    Formation::leave(player, id);
+    player.change("修改佣兵", record({ { id, "删除" } }));
 }
 
 void Roles::change(Player& player, const Value& role, Pairs details)
@@ -148,17 +166,19 @@ int Roles::gain(Player& player, const Value& role, double experience)
 
 double Roles::progress(const Value& role) { return role["当前经验"].number() / role["所需经验"].number(); }
 
-double Roles::fullLife(const Value& role)
+double Roles::fullLife(const Value& role) { return value(role, "hp"); }
+
+double Roles::value(const Value& role, const char* name)
 {
-    Sum life("hp");
-    life.add(role["属性"]);
+    Sum sum(name);
+    sum.add(role["属性"]);
 
     std::map<int, int> sets;
     const auto addPiece = [&](const Value& piece) {
         if (!piece.as<Map>())
             return;
-        life.add(piece["基础属性"]);
-        life.add(piece["附加属性"]);
+        sum.add(piece["基础属性"]);
+        sum.add(piece["附加属性"]);
         ++sets[piece["套装"].integer()];
     };
     addPiece(role["装备"]["武器"]);
@@ -168,20 +188,20 @@ double Roles::fullLife(const Value& role)
         if (const auto* effects = Data::table("SData_Set")[set]["效果"].as<Map>())
             for (const auto& [needed, effect] : *effects)
                 if (needed.number() <= pieces)
-                    life.add(effect);
+                    sum.add(effect);
     for (const auto& [row, gems] : *role["宝石"].to<Ref<Map>>())
         for (const Value& gem : *gems.to<Ref<List>>())
-            life.add(Data::table("SData_Misc")[gem]["效果"]);
+            sum.add(Data::table("SData_Misc")[gem]["效果"]);
 
     for (const char* side : { "正面", "负面" })
         for (const auto& [trait, state] : *role["特质"][side].to<Ref<Map>>())
-            life.addBuffs(Data::table("SData_Trait")[trait]["buff"]);
+            sum.addBuffs(Data::table("SData_Trait")[trait]["buff"]);
     for (const auto& [id, level] : *role["拥有技能"].to<Ref<Map>>())
         if (const Value skill = Data::table("SData_Skills")[id]; level.number() > 0 && skill["Type"] == "被动") {
             const Value raised = skill["升级"][level]["自身buff"];
-            life.addBuffs(raised.isAbsent() ? skill["自身buff"] : raised);
+            sum.addBuffs(raised.isAbsent() ? skill["自身buff"] : raised);
         }
-    return life.result();
+    return sum.result();
 }
 
 double Roles::life(const Value& role)

@@ -17,11 +17,16 @@ void refresh(Map& role); // After a new level, star or quality.
 Value find(const Player&, const Value& id); // Refused when there is none.
 Value main(const Player&);
 std::vector<Value> party(const Player&); // Those of the first formation.
-double partySum(const Player&, const char* value); // As the dungeon shows it.
+double partySum(const Player&, const char* value); // Such as "解锁隐藏", in percent.
+int nextID(const Player&);
+void dismiss(Player&, const Value& role); // What he wore stays in the bag.
 
 void change(Player&, const Value& role, Pairs details); // What is new of him.
 int gain(Player&, const Value& role, double experience); // The levels that it brings.
 double progress(const Value& role); // The part of the next level that he has.
+
+// One of his values, with all that he wears, carries, has learnt and is.
+double value(const Value& role, const char* name);
 
 // His life in a run. An empty state is full.
 double fullLife(const Value& role);

@@ -1,8 +1,13 @@
 #include "server/upkeep.h"
 
 #include "object/class.h"
+#include "object/serial.h"
+#include "server/activities.h"
+#include "server/calendar.h"
 #include "server/command.h"
 #include "server/data.h"
+#include "server/goods.h"
+#include "server/shop.h"
 
 #include <cmath>
 
@@ -37,7 +42,44 @@ void rest(Player& player, double now)
 
 } // namespace
 
-void Upkeep::refresh(Player& player, double now) { rest(player, now); }
+static void beginDay(Player& player, std::mt19937& random, double now)
+{
+    const int today = Calendar::day(now);
+    const Value last = player.notes->get("日期");
+    if (last == today)
+        return;
+    player.notes->set("日期", today);
+    const Value all = deepCopy(player["商城"]);
+    all.set("免费刷新次数", Data::rules("shops")["商店"]["每日免费刷新"]);
+    const Value mall = Data::table("SData_Mall")["商品"];
+    for (const Value& row : *mall.to<Ref<List>>())
+        if (const Value sale = all["商城"][row["商品id"]];
+            !sale.isAbsent() && row["商品限量文字"].toText().startsWith("每天"))
+            sale.set("已购买", 0);
+    player.change("商城", all);
+    Shop::restock(player, random);
+    if (!last.isAbsent())
+        Activities::beginDay(player, now);
+}
+
+void Upkeep::refresh(Player& player, std::mt19937& random, double now)
+{
+    rest(player, now);
+    beginDay(player, random, now);
+}
+
+void Upkeep::countTickets(Player& player)
+{
+    const Value items = Data::table("SData_Other"), known = player["酒馆"];
+    const int basic = Goods::count(player, items["基础招募券"].integer());
+    const int better = Goods::count(player, items["高级招募券"].integer());
+    if (known["总招募券"] == basic && known["总招募券2"] == better)
+        return;
+    const Value tavern = deepCopy(known);
+    tavern.set("总招募券", basic);
+    tavern.set("总招募券2", better);
+    player.change("酒馆", tavern);
+}
 
 void Upkeep::tire(Player& player, double stamina, double now)
 {

@@ -4,9 +4,12 @@
 
 #include "server/player.h"
 
+#include <random>
+
 namespace Upkeep {
 
-void refresh(Player&, double now);
+void refresh(Player&, std::mt19937&, double now); // Stamina, and what each day brings.
+void countTickets(Player&); // The tavern has its own count of what lies in the bag.
 void tire(Player&, double stamina, double now); // Refused when there is too little.
 
 } // namespace Upkeep

@@ -105,20 +105,20 @@ TEST_F(Game, DoesNothingTwiceAfterALoss)
     enter();
     const auto kill = [this](const std::string& order) {
         server->tell(order);
-        const Value answer = ask<CMD101>(R"({"修改任务":{"杀敌":1}})"); // Adds one.
+        const Value answer = ask<CMD104>(R"({"操作":"出售","位置":1,"数量":1})"); // Brings 10.
         EXPECT_TRUE(answer.isUndefined());
         EXPECT_FALSE(socket->nowFlag);
     };
     kill("hang up 3"); // In the middle of the answer
     comeBack();
-    EXPECT_EQ(player->get("修改任务")["杀敌"], 1);
+    EXPECT_EQ(player->get("gold"), 20010);
     kill("hang up 0"); // and before it. Then the server is killed, too.
     startServer();
     comeBack();
-    ask<CMD101>(R"({"修改任务":{"杀敌":1}})");
+    ask<CMD104>(R"({"操作":"出售","位置":1,"数量":1})");
     ask<CMD120>(R"({"模块":"主线","进度":3})");
     login();
-    EXPECT_EQ(writeJson(player->get("任务")), R"({"杀敌":3})");
+    EXPECT_EQ(player->get("gold"), 20030);
     EXPECT_EQ(writeJson(player->get("新手指引进度")), R"({"主线":3})");
 }
 
@@ -159,14 +159,14 @@ TEST_F(Game, BeginsAnywhereOnTheRoad)
     EXPECT_THROW(server->tell("begin 1599"), Error);
 }
 
-TEST_F(Game, LetsNobodyTakeTheFileOfAnother)
+TEST_F(Game, LetsPlayersChangeOnlyTheirNames)
 {
     enter();
     for (const char* uid : { "\"../../outside\"", "10001" })
-        EXPECT_TRUE(reasonOf(ask<CMD101>((R"({"gold":1,"uid":)" + std::string(uid) + "}").c_str())).starts_with("uid"));
+        ask<CMD101>((R"({"gold":1,"nickname":"小红","uid":)" + std::string(uid) + "}").c_str());
     EXPECT_EQ(device.files().list(folder() + "/accounts").size(), 1u);
     EXPECT_FALSE(device.files().exists(device.files().storage() + "/outside.json"));
-    EXPECT_NE(player->get("gold"), 1) << "nothing of a refused change stays";
+    EXPECT_TRUE(player->get("gold") == 20000 && player->get("nickname") == "小红");
 }
 
 TEST_F(Game, ChangesOfPartsReachTheWhole)

@@ -2,8 +2,6 @@
 
 #include "server/served.h"
 
-#include "Games/Models/AssistanceModel.h"
-
 namespace {
 
 class Dungeon : public Served {

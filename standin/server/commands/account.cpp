@@ -59,8 +59,10 @@ static void enter(Request& request)
     while (player->lastNumber == 0);
     player->lastAnswer.clear();
     request.reply->set("随机数", player->lastNumber);
-    Upkeep::refresh(*player, request.now());
+    Upkeep::refresh(*player, request.random(), request.now());
+    Upkeep::countTickets(*player);
     player->changes.clear(); // It hears everything now.
+    player->newMails->clear();
     request.peer.push(Tables, Data::tables());
     request.peer.push(PlayerValues, player->values);
     request.peer.push(Mail, record({ { "邮件", player->mails } }));

@@ -104,9 +104,5 @@ static const Command end(106, "战斗结束", [](Request& request) {
 });
 
 static const Command useThing(106, "使用道具", [](Request& request) {
-    Player& player = request.player();
-    for (const auto& [slot, thing] : *player["背包"]["详情"].to<Ref<Map>>())
-        if (thing["类型"] == "道具" && thing["内容"]["id"] == request["mid"])
-            return Goods::takeFrom(player, "背包", slot, 1);
-    throw Refusal("背包中没有这件道具！");
+    Goods::takeFrom(request.player(), "背包", Goods::slotOf(request.player(), request["mid"]), 1);
 });

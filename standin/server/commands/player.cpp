@@ -6,20 +6,24 @@
 #include "server/command_numbers.h"
 #include "server/player_peer.h"
 
+#include <algorithm>
+
 static void hear(Request& request) { request.reply = nullptr; }
 
 static const Command heartbeat(Heartbeat, hear);
 static const Command applicationHeartbeat(ApplicationHeartbeat, hear);
 static const Command screen(121, hear); // Which one the player enters or leaves.
 
-// Answered by the change itself.
+// Answered by the values as they are then. A player names himself, but not what he owns.
 static const Command change(PlayerValues, [](Request& request) {
-    for (const auto& [name, value] : *request.values.to<Ref<Map>>()) {
-        if (name == "uid") // It names the account's file.
-            throw Refusal("uid不能修改！");
-        request.player().change(name == "Dic_每日" ? "dic_everyday" : name.text(), value);
-    }
+    static constexpr std::string_view free[] = { "nickname", "头像", "sex", "dic_everyday" };
+    Player& player = request.player();
     request.reply = nullptr;
+    for (const auto& [asked, value] : *request.values.to<Ref<Map>>()) {
+        const Text name = asked == "Dic_每日" ? "dic_everyday" : asked.toText();
+        const bool isFree = std::ranges::find(free, name.view()) != std::end(free);
+        player.change(name, isFree ? value : player.values->get(name));
+    }
 });
 
 static const Command tutorial(120, [](Request& request) {

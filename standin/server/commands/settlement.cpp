@@ -8,6 +8,7 @@
 #include "server/letters.h"
 #include "server/roles.h"
 #include "server/run.h"
+#include "server/traits.h"
 
 namespace {
 
@@ -54,6 +55,27 @@ void pass(Request& request, const Run& run)
     Deeds::tell(player, "通关", run.mission);
 }
 
+// What a run leaves with a hero. Who comes home on his feet may have got a taste for it, who was carried a fright.
+Value changeOfMind(Request& request, const Value& role, bool hasPassed)
+{
+    const Value rules = Data::rules("tower")["特质"];
+    const Ref<Map> gained = record();
+    const auto gain = [&](const char* side, const char* chance, const char* name) {
+        if (request.random()() % 100 >= rules[chance].number() || !Traits::hasRoom(role, side))
+            return;
+        const Value trait = Traits::draw(role, request.random(), side, 1);
+        if (trait.isAbsent())
+            return;
+        Traits::add(request.player(), role, trait);
+        gained->set(name, trait);
+    };
+    if (Roles::life(role) <= 0)
+        gain("负面", "倒下获得", "负面获得");
+    else if (hasPassed)
+        gain("正面", "过关获得", "正面获得");
+    return gained->size() > 0 ? Value(gained) : Value();
+}
+
 } // namespace
 
 static const Command settle(106, "关卡结算", [](Request& request) {
@@ -86,6 +108,8 @@ static const Command settle(106, "关卡结算", [](Request& request) {
         const Value result = deepCopy(before);
         result.set("等级后", role["等级"]);
         result.set("经验后", Roles::progress(role));
+        if (const Value change = changeOfMind(request, role, hasPassed); !change.isAbsent())
+            result.set("特质变化", change);
         results->add(result);
         // In town everybody recovers, and a statue's blessing ends.
         Roles::change(player, role, { { "当前状态", record() }, { "能量Buff", 0 } });

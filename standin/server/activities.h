@@ -1,0 +1,15 @@
+// Sign-in, packs, month card and paid days. The client knows them as "活动".
+
+#pragma once
+
+#include "server/player.h"
+
+namespace Activities {
+
+void claimDay(Player&);
+void sell(Player&, const Value& pack, double now); // Gives it. Refused when there is none left, or out of its time.
+void addMonth(Player&, const Value& card, double now);
+void countPayment(Player&);
+void beginDay(Player&, double now);
+
+} // namespace Activities

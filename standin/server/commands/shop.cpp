@@ -1,0 +1,29 @@
+// The shop of the town.
+
+#include "server/shop.h"
+
+#include "object/class.h"
+#include "object/serial.h"
+#include "server/command.h"
+#include "server/data.h"
+#include "server/goods.h"
+#include "server/offers.h"
+
+static const Command buy(105, "购买", [](Request& request) {
+    Player& player = request.player();
+    const Value id = request["id"];
+    const Value left = Offers::buy(player, player["商城"]["商店"]["商品"], id, request["数量"]);
+    player.change("修改商品", record({ { id, left } }));
+});
+
+static const Command restock(105, "刷新", [](Request& request) {
+    Player& player = request.player();
+    if (const double free = player["商城"]["免费刷新次数"].number(); free > 0) {
+        const Value all = deepCopy(player["商城"]);
+        all.set("免费刷新次数", free - 1);
+        player.change("商城", all);
+    } else {
+        Goods::pay(player, "金币", Data::table("SData_Shop")["商店刷新价格"].number());
+    }
+    Shop::restock(player, request.random());
+});

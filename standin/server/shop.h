@@ -1,0 +1,11 @@
+#pragma once
+
+#include "server/player.h"
+
+#include <random>
+
+namespace Shop {
+
+void restock(Player&, std::mt19937&); // Lays out other goods.
+
+} // namespace Shop
