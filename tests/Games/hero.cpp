@@ -125,6 +125,12 @@ TEST_F(Hero, IsWorthMoreWithEquipmentGemsAndLevels)
     const Value compared = role->getFightRoleInfoWithEquip(list({ better }));
     EXPECT_EQ(compared["属性"]["物攻"], 214) << "without the set";
     EXPECT_EQ(role->DicEquipe["武器"]["dicBaseValue"]["物攻"], 50);
+
+    role->initRoleInfo(parseJson(R"({"装备":{"武器":-1,"防具":{"2":{"套装":0,"基础属性":{"物攻":7}}}},"等级":0})"));
+    const Ref<ArmorModel> other = make<ArmorModel>(1);
+    other->setInfo(parseJson(R"({"部位":2,"基础属性":{"物攻":9}})"));
+    EXPECT_EQ(role->getFightRoleInfoWithEquip(list({ other }))->get("属性")["物攻"], 109)
+        << "the piece in that place counts, too, since its record does not tell where it is worn";
 }
 
 TEST_F(Hero, ListsItsSkillsInTheOrderOfTheFight)

@@ -33,7 +33,7 @@ void FightRecord::changeValue(const Value& values, Text name, Value value, bool 
     }
 }
 
-FightRecord::FightRecord(const Ref<RoleModel>& role, const std::vector<Ref<EquipmentModel>>& worn, bool needBuffValue)
+FightRecord::FightRecord(const Ref<RoleModel>& role, const std::map<int, Ref<EquipmentModel>>& worn, bool needBuffValue)
     : m_role(role),
       m_sum(make<RoleModel>()),
       m_values(deepCopy(role->DicValues))
@@ -66,10 +66,10 @@ void FightRecord::addAll(const Value& more)
         changeValue(m_values, name.toText(), value);
 }
 
-void FightRecord::addEquipment(const std::vector<Ref<EquipmentModel>>& worn)
+void FightRecord::addEquipment(const std::map<int, Ref<EquipmentModel>>& worn)
 {
     std::map<int, int> sets;
-    for (const Ref<EquipmentModel>& piece : worn) {
+    for (const auto& [slot, piece] : worn) {
         piece->getFightValue(m_sum);
         if (piece->setID > 0)
             ++sets[piece->setID];

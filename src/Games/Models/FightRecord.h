@@ -5,9 +5,11 @@
 
 #include "Games/Models/EquipmentModel.h"
 
+#include <map>
+
 class FightRecord {
 public:
-    FightRecord(const Ref<RoleModel>& role, const std::vector<Ref<EquipmentModel>>& worn, bool needBuffValue);
+    FightRecord(const Ref<RoleModel>& role, const std::map<int, Ref<EquipmentModel>>& worn, bool needBuffValue);
 
     // The rule by which values come together; see RoleModel::onChangeValues.
     static void changeValue(const Value& values, Text name, Value value, bool force = false);
@@ -15,7 +17,7 @@ public:
     const Ref<Map> values = record(); // See RoleModel::getFightRoleInfo.
 
 private:
-    void addEquipment(const std::vector<Ref<EquipmentModel>>& worn);
+    void addEquipment(const std::map<int, Ref<EquipmentModel>>& worn);
     void addGems();
     void addAll(const Value& more); // To the values, by the rule.
     void takeOutBuffs();

@@ -5,14 +5,21 @@
 #include "Games/Models/MailModelDataOne.h"
 #include "net/Net_SocketCMD.h"
 
+class MailWindow;
+
 class MailModel final : public Object {
 public:
+    MailModel();
+    ~MailModel() override;
     void construct(); // There is only one.
     void destroyF(); // The mails stay for the next mailbox, until the server sends its list.
 
     static Ref<List> Arr_mail; // MailModelDataOne; null until the first comes.
     int getNowMailNum(bool unread = false) const;
     Ref<MailModelDataOne> getMail(int id) const; // Null when there is none.
+
+    void initView(const Function& fun = nullptr); // Opens the window; `fun` hears when the player closes it.
+    void clearView();
 
     int nowID = 0; // Of the selected mail; 0 for none.
     bool busy = false; // A claim is on its way.
@@ -26,7 +33,10 @@ private:
     void onFlags(const Value& flags);
     void onClaimed(const Value& reply);
     void onDeleted(const Value& ids);
+    void setFlag(MailModelDataOne& mail, int flag);
+    void setBusy(bool isBusy);
 
+    Ref<MailWindow> m_view;
     Ref<Net_SocketCMD> m_command;
     int m_claimed = 0;
 };

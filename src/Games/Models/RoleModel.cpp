@@ -14,7 +14,7 @@ REFLECT(RoleModel, Object, NetID, baseID, job, jobName, Name, Lv, Rank, Star, St
     initRoleInfo, setDicValue, onChangeValues, getValues, getFightNowHP, getMaxHP, onRefreshTempInfos, getHeadIcon,
     getFightRoleInfo, getFightRoleInfoWithEquip, checkFoodBuff);
 
-static constexpr int armorPositions = 5;
+static constexpr int armorPositions = 5, weaponSlot = -1;
 
 void RoleModel::destroyF()
 {
@@ -107,14 +107,14 @@ void RoleModel::changeEquipment(const Value& info)
             changePiece<ArmorModel>(DicEquipe["防具"], position, armor[position]);
 }
 
-std::vector<Ref<EquipmentModel>> RoleModel::worn() const
+std::map<int, Ref<EquipmentModel>> RoleModel::worn() const
 {
-    std::vector<Ref<EquipmentModel>> pieces;
+    std::map<int, Ref<EquipmentModel>> pieces;
     if (auto* weapon = DicEquipe["武器"].as<WeaponModel>())
-        pieces.push_back(weapon);
+        pieces[weaponSlot] = weapon;
     for (int position = 1; position <= armorPositions; ++position)
         if (auto* armor = DicEquipe["防具"][position].as<ArmorModel>())
-            pieces.push_back(armor);
+            pieces[position] = armor;
     return pieces;
 }
 
@@ -172,21 +172,10 @@ Ref<Map> RoleModel::getFightRoleInfo(bool needBuffValue) { return FightRecord(th
 
 Ref<Map> RoleModel::getFightRoleInfoWithEquip(const Ref<List>& pieces)
 {
-    std::vector<Ref<EquipmentModel>> all = worn();
-    for (const Value& piece : *pieces) {
-        auto* added = piece.as<EquipmentModel>();
-        if (!added)
-            continue;
-        const auto isInItsPlace = [&](const Ref<EquipmentModel>& other) {
-            return &other->objectClass() == &added->objectClass()
-                && (piece.as<WeaponModel>() || other->position == added->position);
-        };
-        const auto place = std::ranges::find_if(all, isInItsPlace);
-        if (place == all.end())
-            all.push_back(added);
-        else
-            *place = added;
-    }
+    std::map<int, Ref<EquipmentModel>> all = worn();
+    for (const Value& piece : *pieces)
+        if (auto* added = piece.as<EquipmentModel>())
+            all[piece.as<WeaponModel>() ? weaponSlot : added->position] = added;
     return FightRecord(this, all, false).values;
 }
 

@@ -4,6 +4,8 @@
 
 #include "object/class.h"
 
+#include <map>
+
 class EquipmentModel;
 
 class RoleModel final : public Object {
@@ -56,7 +58,7 @@ public:
 
 private:
     void changeEquipment(const Value& info);
-    std::vector<Ref<EquipmentModel>> worn() const;
+    std::map<int, Ref<EquipmentModel>> worn() const; // By slot
 };
 
 template <>

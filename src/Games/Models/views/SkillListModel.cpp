@@ -1,7 +1,6 @@
 #include "Games/Models/views/SkillListModel.h"
 
 #include "Games/Models/records.h"
-#include "Games/Models/views/SkillIconModel.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "shell/Tool_ObjUtils.h"
@@ -44,25 +43,17 @@ void SkillListModel::dispose()
     m_cells.clear();
 }
 
-// The table's order says nothing of the skills that it leaves out, so that it may go round in circles: a sort that
-// takes any answer.
-std::vector<int> SkillListModel::sorted(const std::vector<int>& skills)
+std::vector<int> SkillListModel::sorted(std::vector<int> skills)
 {
+    // The table's order says nothing of the skills that it leaves out, so that it may go round in circles.
     const auto* order = SData_Other::getInstance()->Dic["技能排序"].as<List>();
-    const auto isBefore = [&](int skill, int other) {
+    sortStably(skills, [&](int skill, int other) {
         if (!order)
             return Value(skill).toText().string() < Value(other).toText().string();
         const int place = order->indexOf(skill), otherPlace = order->indexOf(other);
         return place >= 0 && otherPlace >= 0 ? place < otherPlace : skill < other;
-    };
-    std::vector<int> ordered;
-    for (const int skill : skills) {
-        auto place = ordered.end();
-        while (place != ordered.begin() && isBefore(skill, *std::prev(place)))
-            --place;
-        ordered.insert(place, skill);
-    }
-    return ordered;
+    });
+    return skills;
 }
 
 std::vector<Ref<SkillModel>> SkillListModel::skillsOf(const RoleModel& hero) const

@@ -8,10 +8,7 @@
 #pragma once
 
 #include "Games/Models/RoleModel.h"
-#include "Games/Models/SkillModel.h"
-#include "ui/GamePanel.h"
-
-class SkillIconModel;
+#include "Games/Models/views/SkillIconModel.h"
 
 class SkillListModel final : public GamePanel {
 public:
@@ -22,7 +19,8 @@ public:
     void onShowRole(const Ref<RoleModel>& hero); // Null for none. Nothing is selected then.
     void onClickOneF(int index);
 
-    static std::vector<int> sorted(const std::vector<int>& skills); // As the game shows them.
+    const std::vector<Ref<SkillIconModel>>& cells() const { return m_cells; } // Also those that are empty.
+    static std::vector<int> sorted(std::vector<int> skills); // As the game shows them.
 
     Function FunSelect;
     bool canLearn = false;

@@ -1,0 +1,71 @@
+// The window of the mailbox.
+
+#include "Games/Models/MailModel.h"
+#include "Games/Models/views/MailWindow.h"
+#include "Games/screens.h"
+#include "shell/Controller_Main.h"
+
+namespace {
+
+class Mails : public Screens {
+protected:
+    Mails()
+    {
+        push(
+            R"({"邮件":{"1":{"id":1,"标题":"一","内容":"旧的","状态":0},)"
+            R"("2":{"id":2,"标题":"二","内容":"新的","状态":0,"附件":[{"类型":"金币","数量":5},{"类型":"钻石","数量":1}]}}})");
+        mails = Controller_Main::getInstance()->mailModel;
+        mails->initView([this] { isClosed = true; });
+        asked("");
+    }
+    void push(const std::string& json) { play("server push 500 " + json + "\n step 2"); }
+    static std::string text(const char* name)
+    {
+        const auto* field = dynamic_cast<const TextField*>(findNode(name).get());
+        return field ? field->text().string() : "?";
+    }
+    void tapRow(int number) { play("tap 300 " + std::to_string(160 + 82 * (number - 1)) + "\n step 3"); }
+
+    Ref<MailModel> mails;
+    bool isClosed = false;
+};
+
+} // namespace
+
+TEST_F(Mails, AreReadWhenTheyAreSelected)
+{
+    tapRow(2);
+    EXPECT_EQ(text("tx_time"), "有效期：0分");
+    tapRow(2);
+    const std::string sent = asked("修改状态");
+    EXPECT_EQ(std::ranges::count(sent, '\n'), 1) << sent;
+    EXPECT_EQ(mails->getNowMailNum(true), 1);
+    push(R"({"收到邮件":{"5":{"id":5,"标题":"五","内容":"晚的"}}})");
+    EXPECT_EQ(mails->nowID, 1) << "it stays selected";
+    push(R"({"邮件删除":[1]})");
+    EXPECT_EQ(mails->nowID, 0);
+    play("tap btn_exit \n step 3");
+    EXPECT_TRUE(isClosed);
+    mails->initView();
+    EXPECT_THROW(mails->initView(), Error);
+}
+
+TEST_F(Mails, GiveTheirGiftsOnce)
+{
+    tapRow(1);
+    EXPECT_EQ(asked("500 "), "");
+    EXPECT_FALSE(findNode("已领取")->visible());
+    EXPECT_FALSE(findNode("mc3")->visible());
+    play("server answer 500 {\"邮件领取\":{\"结果\":false,\"失败原因\":\"背包已满！\"}} \n tap btn_提取附件 \n step 3");
+    EXPECT_EQ(said(), "背包已满！");
+    answer(true);
+    EXPECT_FALSE(findNode("已领取")->visible());
+
+    play("server silent \n tap btn_提取附件 \n step 3");
+    EXPECT_EQ(said(), "busy");
+    play("press 300 242 \n step 2 \n release 300 242 \n step 2");
+    EXPECT_EQ(mails->nowID, 2);
+    push(R"({"邮件领取":{"结果":true}})");
+    EXPECT_EQ(said(), "");
+    EXPECT_TRUE(findNode("已领取")->visible());
+}
