@@ -1,13 +1,24 @@
 #include "Games/Models/views/IconModel.h"
 
 #include "Games/Models/GameObjectModel.h"
+#include "Games/Models/RoleModel.h"
+#include "Games/Models/views/InfoWindow_Equip.h"
+#include "Games/Models/views/InfoWindow_Item.h"
 #include "assets/MySourceManager.h"
+#include "object/statics.h"
 #include "shell/Tool_ObjUtils.h"
+#include "ui/MyView/MyMouseEventGpu.h"
 #include "ui/MyView/MyViewNumsController.h"
 #include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(
     IconModel, Sprite, initF, obj, needShowLv, needShowNum, poInPackage, sprBack, swfIcon, icon, imgBack, imgUp, mnum);
+
+static Ref<InfoWindow> openDetails; // Of whatever cell.
+static const Statics statics(Lifetime::Restart, openDetails);
+
+IconModel::IconModel() = default;
+IconModel::~IconModel() = default;
 
 // Null also where the library is not loaded: then the cell lacks only that piece.
 static Ref<DisplayObject> picture(const Text& library, const Text& name)
@@ -34,7 +45,7 @@ void IconModel::construct(
 void IconModel::dispose()
 {
     obj = nullptr;
-    destroy(mnum, icon, imgBack, imgUp, sprBack);
+    destroy(m_taps, m_details, mnum, icon, imgBack, imgUp, sprBack);
     Sprite::dispose();
     retire();
 }
@@ -111,4 +122,33 @@ void IconModel::lay(const Look& look)
         sprBack->addChildAt(imgBack, 0);
     if (empty)
         empty->visible(!imgBack);
+}
+
+void IconModel::onShowInfoWindow(const Ref<RoleModel>& hero)
+{
+    destroy(openDetails);
+    Ref<Object> thing = obj;
+    if (const auto* goods = dynamic_cast<GameObjectModel*>(obj.get())) {
+        if (goods->wea)
+            thing = goods->wea;
+        else if (goods->arm)
+            thing = goods->arm;
+        else
+            thing = goods->item;
+    }
+    if (!thing)
+        return;
+    if (const Ref<EquipmentModel> piece = dynamic_cast<EquipmentModel*>(thing.get()))
+        m_details = make<InfoWindow_Equip>(piece, nullptr, hero);
+    else
+        m_details = make<InfoWindow_Item>(thing, nullptr, hero ? 0 : 1);
+    m_details->closeBeside();
+    openDetails = m_details;
+}
+
+void IconModel::openOnTap()
+{
+    m_taps = make<MyMouseEventGpu>(this);
+    m_taps->setValue("停止冒泡");
+    m_taps->setValue("点击", whileAlive(this, [this] { onShowInfoWindow(); }));
 }

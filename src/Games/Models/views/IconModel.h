@@ -9,16 +9,23 @@
 
 #include "assets/atlas/SwfSprite.h"
 
+class InfoWindow;
+class MyMouseEventGpu;
 class MyViewNumsController;
+class RoleModel;
 
 class IconModel final : public Sprite {
 public:
+    IconModel();
+    ~IconModel() override;
     // Takes the place of `cell`; without one it holds "spr_Icon". Icons are looked for in `library` first.
     void construct(const Ref<Object>& thing = nullptr, const Ref<SwfSprite>& cell = nullptr,
         const Text& library = nullptr, bool showLevel = true, bool showCount = true);
     void destroyF() { dispose(); }
     void dispose() override;
     void initF(const Ref<Object>& thing); // Shows it, or nothing.
+    void onShowInfoWindow(const Ref<RoleModel>& hero = nullptr); // Its details, which go with the next press elsewhere.
+    void openOnTap(); // A tap shows them, and reaches nothing else.
 
     Ref<Object> obj; // A WeaponModel, ArmorModel, ItemModel, MaterialModel or GameObjectModel.
     bool needShowLv = true;
@@ -39,6 +46,9 @@ private:
     };
     Look lookOf(const Ref<Object>& thing) const;
     void lay(const Look& look);
+
+    Ref<InfoWindow> m_details;
+    Ref<MyMouseEventGpu> m_taps;
 };
 
 template <>

@@ -1,0 +1,28 @@
+// What the details of equipment and gems tell.
+
+#pragma once
+
+#include "object/class.h"
+
+#include <vector>
+
+class EquipmentModel;
+class RoleModel;
+
+Text jobsLineOf(const EquipmentModel&); // "适用职业：等级6，狂战士，浪人"
+Text gemTextOf(const Value& values); // A line for each.
+std::vector<Text> extraLinesOf(const EquipmentModel&); // "+200生命"
+
+struct SetLine {
+    Text text;
+    bool isActive; // The wearer has that piece, or pieces enough for that effect.
+};
+std::vector<SetLine> setLinesOf(const EquipmentModel&); // Of a piece without a set none.
+
+struct ValueChange {
+    Text name;
+    int before;
+    int change;
+};
+// What the hero's fight values would be with the piece on. He does not put it on for that.
+std::vector<ValueChange> changesBy(const Ref<RoleModel>& hero, const Ref<EquipmentModel>& piece);
