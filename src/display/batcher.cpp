@@ -45,17 +45,20 @@ void Batcher::batch(const DrawList& list)
 
 std::uint32_t Batcher::callFor(const Draw& draw)
 {
+    // The earliest one: in a later one, it would keep what lies on it from joining the earlier ones.
     int tests = 0;
+    std::uint32_t found = none;
     for (std::size_t index = calls.size(); index-- > 0;) {
-        Call& call = calls[index];
-        if (call.key.joins(draw.key)) {
-            if (!call.key.source.picture)
-                call.key.source = draw.key.source;
-            add(m_groups[index], draw.box);
-            return static_cast<std::uint32_t>(index);
-        }
-        if (++tests > mostTests || overlaps(m_groups[index], draw.box, tests))
+        if (calls[index].key.joins(draw.key))
+            found = static_cast<std::uint32_t>(index);
+        if (index == 0 || ++tests > mostTests || overlaps(m_groups[index], draw.box, tests))
             break;
+    }
+    if (found != none) {
+        if (!calls[found].key.source.picture)
+            calls[found].key.source = draw.key.source;
+        add(m_groups[found], draw.box);
+        return found;
     }
     calls.push_back({ draw.key });
     m_groups.push_back({ draw.box });
