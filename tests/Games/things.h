@@ -14,7 +14,8 @@ protected:
     Things()
     {
         tables::replace(
-            "SData_Misc", parseJson(R"({"201":{"名称":"生命药剂","类型":"药剂","售价":10,"图标":"img_药剂_红"}})"));
+            "SData_Misc", parseJson(R"({"201":{"名称":"生命药剂","类型":"药剂","售价":10,"图标":"img_药剂_红"},
+                "502":{"名称":"红玉","类型":"宝石","等级":2}})"));
         tables::replace("SData_Weapon", parseJson(R"({"1":{"名称":"长剑","等级":1,"图标":"img_武器_剑1"}})"));
         open();
         bool isLoaded = false;

@@ -1,0 +1,61 @@
+#include "Games/Storage/ViewClass_Storage.h"
+
+#include "Games/Models/views/PackageModel.h"
+#include "Games/Models/views/StorageModel.h"
+#include "Games/Models/views/ThingDetails.h"
+#include "Games/Models/views/UserInfoModel.h"
+#include "net/CMD/commands.h"
+#include "shell/SoundManagerMy.h"
+#include "shell/Tool_Function.h"
+
+REFLECT(ViewClass_Storage, GameWindow);
+
+ViewClass_Storage::ViewClass_Storage() = default;
+ViewClass_Storage::~ViewClass_Storage() = default;
+
+void ViewClass_Storage::construct(const Function& fun)
+{
+    Fun = fun;
+    reportAs("仓库");
+    open("SWF_StorageView", "spr_View",
+        { "SWF_IconArm", "SWF_IconItem", "SWF_IconMat", "SWF_IconWea", "trial_chain" }, Tool_Function::onFitViewToScreen);
+}
+
+void ViewClass_Storage::onOpen()
+{
+    SoundManagerMy::getInstance()->playSound("trial_chain");
+    own(make<UserInfoModel>(view->getSprite("_账号信息")));
+    m_bag = own(make<PackageModel>(view->getSprite("_背包")));
+    m_bag->onCanSoldF();
+    m_storage = own(make<StorageModel>(view->getSprite("_仓库")));
+    const auto details = [this](const Ref<ThingGrid>& grid, const char* control, bool isBag) {
+        return own(make<ThingDetails>(view, grid, control, whileAlive(this, [this, isBag] { move(isBag, 1); })));
+    };
+    m_bagDetails = details(m_bag, "spr_存入", true);
+    m_storedDetails = details(m_storage, "spr_取出", false);
+    m_bag->FunSelect = bind<&ViewClass_Storage::onBag>(this);
+    m_storage->FunSelect = bind<&ViewClass_Storage::onStored>(this);
+}
+
+void ViewClass_Storage::select(ThingDetails& details, int index, bool isBag)
+{
+    if (busy() || !m_storage->isAuto())
+        return details.select(index);
+    ThingGrid& grid = isBag ? static_cast<ThingGrid&>(*m_bag) : *m_storage;
+    grid.nowPo = index;
+    grid.addMcToIcon();
+    if (const Value thing = grid.getNowObj(); !thing.isAbsent())
+        move(isBag, thing["Num"].integer());
+}
+
+void ViewClass_Storage::move(bool isBag, int count)
+{
+    if (count <= 0)
+        return;
+    if (isBag)
+        ask<CMD109>({ { "操作", "存放" }, { "背包", m_bag->getNowPo() }, { "数量", count } },
+            bind<&ThingDetails::again>(m_bagDetails.get()));
+    else
+        ask<CMD109>({ { "操作", "取出" }, { "仓库", m_storage->getNowPo() }, { "数量", count } },
+            bind<&ThingDetails::again>(m_storedDetails.get()));
+}
