@@ -17,8 +17,8 @@ void ViewClass_Storage::construct(const Function& fun)
 {
     Fun = fun;
     reportAs("仓库");
-    open("SWF_StorageView", "spr_View",
-        { "SWF_IconArm", "SWF_IconItem", "SWF_IconMat", "SWF_IconWea", "trial_chain" }, Tool_Function::onFitViewToScreen);
+    open("SWF_StorageView", "spr_View", { "SWF_IconArm", "SWF_IconItem", "SWF_IconMat", "SWF_IconWea", "trial_chain" },
+        Tool_Function::onFitViewToScreen);
 }
 
 void ViewClass_Storage::onOpen()
