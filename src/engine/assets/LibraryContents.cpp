@@ -1,9 +1,11 @@
 #include "engine/assets/LibraryContents.h"
 
 #include "device/device.h"
+#include "display/filter.h"
 #include "display/particle/particle_definition.h"
 #include "display/skeleton/skeleton_data.h"
 #include "engine/assets/UNTexture.h"
+#include "engine/assets/clip_frames.h"
 #include "shell/warn.h"
 
 REFLECT(LibraryContents, Object);
@@ -74,7 +76,20 @@ void LibraryContents::next()
     finishParticles();
     const std::function<void()> done = m_onDone;
     cancel();
-    done();
+    Device::current().tell(done);
+}
+
+static void darken(const Texture& texture)
+{
+    const Ref<Bitmap> bitmap = texture.root()->bitmap();
+    if (!bitmap) // A compressed one.
+        return;
+    const Ref<ColorMatrixFilter> filter = make<ColorMatrixFilter>();
+    filter->adjustHue(95 / 180.0);
+    filter->adjustSaturation(-0.1);
+    filter->adjustContrast(-0.57);
+    filter->adjustBrightness(-0.2);
+    texture.root()->upload(filter->applied(bitmap));
 }
 
 void LibraryContents::dropPicture(const Value& picture, const Text& reason)
@@ -109,6 +124,8 @@ void LibraryContents::nextPicture(const Value& picture)
             return texture ? texture->dispose() : void();
         if (!texture)
             return self->dropPicture(picture, "can't be read");
+        if (self->isDark)
+            darken(*texture);
         if (!self->m_library->get("ts").as<Map>())
             self->m_library->set("ts", record());
         UNTexture::unTexture(texture, description, self->m_library->get("ts").as<Map>(), self->m_scale);
@@ -180,6 +197,10 @@ void LibraryContents::finishSkeletons()
         if (!skeleton.as<Map>() || skeleton["skelAtlas"].as<SkeletonAtlas>())
             continue;
         try {
+            countOf(skeleton["totalFrame"]);
+            if (const auto* labels = skeleton["labels"].as<List>())
+                for (const Value& label : labels->items)
+                    countOf(label["end"]);
             const Ref<SkeletonAtlas> atlas = make<SkeletonAtlas>(skeleton["a"].text(), skeleton["p"]);
             skeleton.set("skelData", make<SkeletonData>(skeleton["j"], atlas));
             skeleton.set("skelAtlas", atlas);
@@ -201,6 +222,10 @@ void LibraryContents::finishParticles()
         try {
             if (particle["xml"].isText())
                 particle.set("xml", ParticleDefinition::parse(particle["xml"].view()));
+            if (const Ref<Bytes> picture = particle["ba"].as<Bytes>()) {
+                particle.as<Map>()->remove("ba");
+                particle.set("t", Texture::fromPicture(std::move(picture->data)));
+            }
         } catch (const Error& error) {
             warn({ m_library->get("fileName"), name, error.what() });
             particles->remove(name);

@@ -17,6 +17,7 @@ public:
     void start(const Read& read, std::function<void()> onStep, std::function<void()> onDone);
     void cancel();
 
+    bool isDark = false; // Its pictures are darkened, but for compressed ones and those of skeletons.
     double share() const { return m_steps > 0 ? static_cast<double>(m_finished) / m_steps : 0; } // What is done of it.
 
 private:

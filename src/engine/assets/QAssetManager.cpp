@@ -1,7 +1,8 @@
 #include "engine/assets/QAssetManager.h"
 
-#include "display/particle/particle_definition.h"
+#include "device/files.h"
 #include "display/skeleton/skeleton_atlas.h"
+#include "engine/assets/Util.h"
 #include "engine/tell.h"
 #include "object/console.h"
 #include "object/json.h"
@@ -10,8 +11,8 @@
 #include "shell/warn.h"
 
 REFLECT(QAssetManager, EventDispatcher, EVENT_ADD_LOAD, EVENT_REMOVE_LOAD, EVENT_DISPOSE_ALL, getInstance, addLoad,
-    addLoadPath, loadStart, loadQueue, stopLoad, getLibObj, getLibTexture, getTextureObject, disposeLib, disposeAll,
-    loadCatch);
+    addLoadPath, loadStart, loadQueue, stopLoad, getLibObj, getLibTexture, getTextureObject, readJson, unMcObject,
+    getFrameMovieObject, parseRely, parseLib, currRemove, disposeLib, disposeAll, loadCatch);
 
 static Ref<QAssetManager> instance;
 static const Statics statics(Lifetime::Run, [] {
@@ -40,6 +41,7 @@ void QAssetManager::addLoad(const Text& fileName, const Text& fileDir, const Fun
         if (resDir)
             path = resDir + "/" + path;
     }
+    m_dependencies.erase(fileName.string());
     const Value request = record({ { "fileName", fileName }, { "fileDir", fileDir }, { "par", par },
         { "resDir", resDir }, { "isAbsPath", isAbsPath }, { "isSyncLoad", isSyncLoad } });
     loadCatch->set(path, request);
@@ -110,6 +112,12 @@ void QAssetManager::stopLoad()
     m_files->cancelLoad();
     if (const Ref<LibraryContents> contents = std::exchange(m_contents, nullptr))
         contents->cancel();
+}
+
+void QAssetManager::currRemove()
+{
+    m_entries.clear();
+    m_current = nullptr;
 }
 
 // Loading
@@ -189,8 +197,16 @@ void QAssetManager::prepare(const EntryRef& entry, const Ref<Map>& library)
 {
     if (!library->get("mcObjs").as<Map>())
         library->set("mcObjs", record());
+    int entries = 0;
+    for (const auto& [name, clip] : *library->get("mcObjs").as<Map>())
+        if (!clip["floorHeight"].isNumber() && !clip["init"] && (entries += expandClip(clip)) > mostEntries)
+            throw Error("The clips have too many frames");
     library->set("path", entry->path);
+    library->set(
+        "isTrusted", !entry->isAbsolute); // Of the package, or verified when it was stored: its scripts may run.
     entry->object = library;
+    if (const Text needed = library->get("rely").text())
+        parseRely(needed, library);
 
     // The pictures lie beside the library, in a folder with the name that stands in it.
     const std::string_view path = entry->path.view();
@@ -209,6 +225,7 @@ void QAssetManager::prepare(const EntryRef& entry, const Ref<Map>& library)
     };
     m_contents = make<LibraryContents>(library);
     const Ref<LibraryContents> contents = m_contents;
+    contents->isDark = entry->par == "dark";
     const auto onStep = [=, self = Ref(this)] {
         if (entry->isCounted && contents->share() < 1)
             self->tellProgress((self->m_finished + contents->share()) / self->m_counted);
@@ -235,6 +252,34 @@ void QAssetManager::finish(const EntryRef& entry)
         m_current = nullptr;
         next();
     }
+}
+
+void QAssetManager::parseRely(const Text& libraries, const Value& library)
+{
+    if (!library["relyArr"].as<List>())
+        library.set("relyArr", list());
+    const Value items = Value(libraries).call("split", { ";" });
+    for (int index = items["length"].integer(); index-- > 0;) {
+        const Text item = items[index].text().trimmed();
+        const std::size_t cut = item.view().rfind('/');
+        const Text folder = cut != std::string_view::npos ? Text(item.view().substr(0, cut)) : Text();
+        const Text file = cut != std::string_view::npos ? Text(item.view().substr(cut + 1)) : item;
+        if (file.isEmpty())
+            continue;
+        const Text path = (folder.isEmpty() ? Text("/res/") : "/res/" + folder + "/") + file;
+        if (getLibObj(file).isAbsent() && !loadCatch->has(path)) {
+            addLoad(file, folder, nullptr, nullptr, nullptr, "/res", false, 0, m_current ? m_current->loadType : 0);
+            m_dependencies.insert(file.string());
+        }
+        library["relyArr"].as<List>()->add(file);
+    }
+}
+
+void QAssetManager::parseLib(const Value& library, const Function& receFun, const Value& cs)
+{
+    const Ref<LibraryContents> contents = make<LibraryContents>(library.to<Ref<Map>>());
+    const auto readNothing = [](const Text&, const std::function<void(const Ref<Bytes>&)>& done) { done(nullptr); };
+    contents->start(readNothing, nullptr, [=] { tell(receFun, { library, cs }); });
 }
 
 // What is there
@@ -264,6 +309,28 @@ Value QAssetManager::getTextureObject(const Text& fileName, const Text& tName) c
     return getLibObj(fileName)["ts"][tName];
 }
 
+Value QAssetManager::readJson(const Text& path) const
+{
+    for (const Text& root : { Util::tmpDirectoryPath, Util::applicationDirectoryPath }) {
+        const std::optional<std::string> file = Files::inside(root, path);
+        const Value found = file && Util::getFileByteArray ? Util::getFileByteArray(Text(*file)) : Value();
+        const auto* bytes = found.as<Bytes>();
+        if (!bytes)
+            continue;
+        try {
+            return deserialize(bytes->data);
+        } catch (const Error&) {
+            try {
+                return parseJson(bytes->text());
+            } catch (const Error& error) {
+                warn({ path, error.what() });
+                return nullptr;
+            }
+        }
+    }
+    return nullptr;
+}
+
 // Disposal
 
 void QAssetManager::disposeLib(const Value& objectOrName)
@@ -288,6 +355,7 @@ void QAssetManager::remove(const EntryRef& entry)
 {
     const Text name = isLibrary(entry->object) ? entry->object["fileName"].text() : entry->fileName;
     Console::write("销毁:" + name);
+    m_dependencies.erase(entry->fileName.string());
     loadCatch->remove(entry->path);
     const EntryRef kept = entry;
     std::erase(m_entries, kept);
@@ -308,6 +376,28 @@ void QAssetManager::release(const Value& object)
         for (const auto& [name, skeleton] : *skeletons)
             if (const Ref<SkeletonAtlas> atlas = skeleton["skelAtlas"].as<SkeletonAtlas>())
                 atlas->dispose();
+    if (const auto* particles = object["pObj"].as<Map>())
+        for (const auto& [name, particle] : *particles)
+            if (const Ref<Texture> texture = particle["t"].as<Texture>())
+                texture->dispose();
+    if (const auto* others = object["tmpTexture"].as<List>())
+        for (const Value& texture : others->items)
+            if (const Ref<Texture> made = texture.as<Texture>())
+                made->dispose();
+    if (const Ref<List> needed = object["relyArr"].as<List>())
+        for (int index = needed->length(); index-- > 0;) {
+            const Text name = needed->at(index).text();
+            if (m_dependencies.contains(name.string()) && !isNeeded(name))
+                disposeLib(name);
+        }
+}
+
+bool QAssetManager::isNeeded(const Text& library) const
+{
+    return std::ranges::any_of(m_entries, [&](const EntryRef& entry) {
+        const auto* needed = entry->object["relyArr"].as<List>();
+        return needed && std::ranges::find(needed->items, Value(library)) != needed->items.end();
+    });
 }
 
 void QAssetManager::disposeAll(const Ref<List>& overcome)
@@ -322,7 +412,9 @@ void QAssetManager::disposeAll(const Ref<List>& overcome)
         disposeLib(entry->object);
     }
     stopLoad();
-    if (!overcome)
+    if (!overcome) {
         loadCatch->clear();
+        m_dependencies.clear();
+    }
     dispatchEventWith(EVENT_DISPOSE_ALL);
 }

@@ -12,6 +12,9 @@
 #include "display/texture.h"
 #include "engine/assets/LibraryContents.h"
 #include "engine/assets/LoadFile.h"
+#include "engine/assets/clip_frames.h"
+
+#include <set>
 
 class QAssetManager final : public EventDispatcher {
 public:
@@ -32,11 +35,22 @@ public:
     void loadStart();
     void loadQueue(const Function& onProgress); // It gets 0 to 1; 1 once, at the end.
     void stopLoad(); // Forgets what is not there yet.
+    void currRemove(); // Forgets everything and disposes of nothing.
 
     // A library by the name in it, with or without ".qmc"; all else by the name of its file. Null if it is not there.
     Value getLibObj(const Text& fileName) const;
     Ref<Texture> getLibTexture(const Value& libraryOrName, const Text& textureName) const;
     Value getTextureObject(const Text& fileName, const Text& tName) const;
+
+    Value readJson(const Text& path) const; // A data file, at once.
+
+    static void unMcObject(const Value& clip) { expandClip(clip); }
+    static Value getFrameMovieObject(const Value& keyframe, int frames) { return frameAfter(keyframe, frames); }
+    // Libraries that another one needs, as "folder/name.qmc;...". They go with the last one that needs them, unless
+    // somebody has asked for them as well.
+    void parseRely(const Text& libraries, const Value& library);
+    // Makes ready what a library holds in itself; `receFun` gets it, and `cs`.
+    void parseLib(const Value& library, const Function& receFun, const Value& cs = nullptr);
 
     void disposeLib(const Value& objectOrName);
     void disposeAll(const Ref<List>& overcome = nullptr); // All but these files or objects.
@@ -77,12 +91,14 @@ private:
     void tellProgress(double share);
     void remove(const EntryRef&);
     void release(const Value& object);
+    bool isNeeded(const Text& library) const;
 
     std::vector<EntryRef> m_entries; // The oldest first.
     EntryRef m_current;
     std::vector<Delivery> m_deliveries; // For the next start: of what was there when it was asked for.
     Ref<LoadFile> m_files = make<LoadFile>();
     Ref<LibraryContents> m_contents; // Of the library that is being prepared.
+    std::set<std::string> m_dependencies; // That nobody has asked for himself.
     Function m_onProgress;
     int m_counted = 0;
     int m_finished = 0;

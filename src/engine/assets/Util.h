@@ -1,20 +1,57 @@
-// What the engine knows of the game around it.
+// What the engine knows of the game around it, and what its classes share.
 
 #pragma once
 
-#include "object/class.h"
+#include "display/container.h"
+#include "display/texture.h"
+
+class QShap;
 
 class Util : public Object {
 public:
+    // --- Given by the game
+
     // Where files lie: in the package, and updated ones in the storage. Native paths without a separator at the end.
     static inline Text applicationDirectoryPath = "";
     static inline Text tmpDirectoryPath = "";
-
     // How they are read. Without these the engine reads what lies in the package.
     static inline Function getFileByteArray; // (path): its bytes, or null.
     static inline Function
         getFileByteArraySync; // (path, callback, more values for it): false if there is no such file.
     static inline Function cancelSyncLoad;
+    static inline Function addAroundSound; // (sounds, clip), of whoever plays what is heard around a clip.
+    static inline double powerScale = 1; // Of distances that were given for a screen of 1536 units.
+
+    // --- By name. Nothing there is null.
+
+    static Value newMovieDisplay(const Value& libraryOrName, const Text& clip = nullptr); // A clip or a skeleton.
+    static Value getMcObject(const Value& libraryOrName, const Text& clip); // Its record.
+    static Class* getClassByString(const Text& name);
+    static Value getFilterArr(const Value& descriptions); // Filters, the last first. { name: class, and its members }
+    static Ref<Texture> getTextureByName(const Value& library, const Text& name);
+    static Ref<List> getTextureArrByName(const Value& library, const Text& picture); // Pieces, the last first: t, x, y.
+    static void addBlendMode(const Text& name); // "source_destination": the names of two factors.
+
+    // --- On the display
+
+    static Ref<QShap> getDrawCanvas(const Value& drawing, const Ref<QShap>& shape = nullptr);
+    static void disposeDisplay(const Ref<DisplayObject>&);
+    static void clearDisposeDisplay(const Ref<Container>&); // All that it holds.
+    static Ref<DisplayObject> findDisplayByName(const Ref<Container>&, const Text& name); // At any depth.
+    static Value getPointByName(const Ref<Container>&, const Text& name); // { o: a clip's named point, dc: the clip }
+    static void flushAreaMovieClip(const Ref<Container>&, const Text& area);
+    // Puts one just in front of or behind another, where it is seen now.
+    static void setDisplayDepth(
+        const Ref<DisplayObject>& moved, const Ref<DisplayObject>& reference, bool isInFront = true);
+    static Point getPointByOtherDisplay(
+        const Ref<DisplayObject>& from, const Value& point, const Ref<DisplayObject>& to);
+
+    // --- Pictures in memory
+
+    static Ref<Bitmap> cutEmptyImage(const Ref<Bitmap>&, const Value& found = nullptr); // Writes where the rest was.
+    static Ref<Bitmap> resizeBitmap(
+        const Ref<Bitmap>&, double scale, const Value& frame = nullptr, const Value& offset = nullptr);
+    static Ref<Bitmap> getWaterBitmapData(int width, int height, int waves); // From red to blue and back.
 };
 
 template <>

@@ -5,31 +5,34 @@
 #include "engine/movie/QMovieClip.h"
 #include "engine/movie/QMovieClipSkel.h"
 
-class QGameMovieClip : public QMovieClip, public IMovieDisplay {
+class QGameMovieClip : public QMovieClip {
 public:
-    // Of a library or its name. Without a name it is the clip "root", or else the library's first skeleton.
-    void construct(const Value& library, const Text& name = nullptr);
+    // As a clip of frames. Without a name it is the clip "root", or else the library's first skeleton.
+    void construct(const Value& libObj = nullptr, const Text& mcName = nullptr, double scale_ = 1,
+        bool delayInit = false, bool isInSkel = false, bool set_blendMode = true, const Value& set_libScale = 1,
+        const Value& srcLibObj = nullptr);
 
     void play() override;
     void stop() override;
-    bool isPlay() const override { return qcs && qcs->isPlay(); }
+    bool isPlay() const override { return qcs ? qcs->isPlay() : QMovieClip::isPlay(); }
     void gotoAndPlay(int frame) override;
     void gotoAndStop(int frame) override;
     void nextFrame() override;
     void prevFrame() override;
-    int currentFrame() const override { return qcs ? qcs->currentFrame() : 0; }
-    int totalFrame() const override { return qcs ? qcs->totalFrame() : 0; }
+    int currentFrame() const override { return qcs ? qcs->currentFrame() : QMovieClip::currentFrame(); }
+    int totalFrame() const override { return qcs ? qcs->totalFrame() : QMovieClip::totalFrame(); }
+    double timeScale() const override { return qcs ? qcs->timeScale() : QMovieClip::timeScale(); }
+    void timeScale(double) override;
+
     Value gotoAndStopLabel(const Text& label) override;
     Value gotoAndPlayLabel(
         const Text& label, bool isPlayToEnd = false, bool reverse = false) override; // Skeletons loop.
-    Value getLabelObj(const Text& label) override { return qcs ? qcs->getLabelObj(label) : Value(); }
-    Value getLabels() override { return qcs ? qcs->getLabels() : Value(); }
-    bool getIsExistLabel(const Text& label) { return !getLabelObj(label).isAbsent(); }
-    Text getCurrLabel() const override { return qcs ? qcs->getCurrLabel() : Text(); }
-    Value getCurrLabelObj() const override { return qcs ? qcs->getCurrLabelObj() : Value(); }
-    Value getCurrArea(bool isDG = false) const { return qcs ? qcs->getCurrArea(isDG) : Value(); }
-    void turnDirection() override;
-    Text mcName() const override { return qcs ? qcs->mcName() : Text(); }
+    Value getLabelObj(const Text& label) override;
+    Value getLabels() override { return qcs ? qcs->getLabels() : QMovieClip::getLabels(); }
+    Text getCurrLabel() const override { return qcs ? qcs->getCurrLabel() : QMovieClip::getCurrLabel(); }
+    Value getCurrLabelObj() const override { return qcs ? qcs->getCurrLabelObj() : QMovieClip::getCurrLabelObj(); }
+    Value getCurrArea(bool isDG = false) const override;
+    void isInEffectMC(bool isInside) override;
 
     using DisplayObject::height;
     using DisplayObject::width;
@@ -41,8 +44,13 @@ public:
     void removeEventListener(const Text& type, const Function& listener) override;
     void dispatchEvent(const Ref<Event>&) override;
 
-    Value mcObj; // Its entry in the library; absent if there is none.
     Ref<QMovieClipSkel> qcs; // Null for a clip of frames.
+
+protected:
+    Text daiji = "待机"; // What figures do when they do nothing.
+
+private:
+    void onFrame();
 };
 
 template <>

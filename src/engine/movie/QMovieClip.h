@@ -1,27 +1,278 @@
-// A clip of an engine library, played frame by frame.
+// A clip of an engine library: frames with layers of pictures, drawings, texts, particles and other clips, and with
+// what happens on them. Frames count from 0.
+//
+//     clip = make<QMovieClip>("fireworks", "rocket");
+//     clip->addEventListener(QMovieClip::EVENT_FRAME_COMPLETE, bind<&Feast::onRocket>(this));
+//     clip->gotoAndPlayLabel("fly");
+//
+// It is one class in four source files: QMovieClip.cpp plays, QMovieClip_elements.cpp builds what a frame shows,
+// QMovieClip_actions.cpp does what happens on it, QMovieClip_services.cpp is for those who change a clip from outside.
 
 #pragma once
 
+#include "display/animation_clock.h"
+#include "display/geometry.h"
+#include "engine/movie/IDisplay.h"
 #include "engine/movie/IMovieDisplay.h"
 #include "engine/movie/QSprite.h"
 
-class QMovieClip : public QSprite {
+#include <map>
+
+class ClipEffects;
+class ExecQScript;
+struct EffectHost;
+class LargeImage;
+class QImage;
+class QPDParticleSystem;
+class QShap;
+class QSprite3D;
+
+class QMovieClip : public QSprite, public IMovieDisplay, public IDisplay, public Animated {
 public:
+    static constexpr const char* className = "QMC";
     static constexpr const char* EVENT_FRAME_COMPLETE = "qframeComplete"; // The end of the label or the clip.
     static constexpr const char* EVENT_MOVE = "move";
-    static constexpr const char* EVENT_ENTER_FRAME = "qenterFrame";
-    static constexpr const char* EVENT_MC_NAME = "mcName";
+    static constexpr const char* EVENT_ENTER_FRAME = "qenterFrame"; // The last of each frame's events but two.
+    static constexpr const char* EVENT_MC_NAME
+        = "mcName"; // An element with a name was placed, here or in a nested clip.
     static constexpr const char* EVENT_MC_FONT = "mcFont";
     static constexpr const char* EVENT_AREA = "area";
     static constexpr const char* EVENT_GOTOANDPLAYLABEL = "gotoAndPlayLabel";
-    static constexpr const char* EVENT_ADD_EFFECT_FLOOR = "addEffectFloor";
-    static constexpr const char* EVENT_MC_PROP = "mcProp";
+    static constexpr const char* EVENT_ADD_EFFECT_FLOOR = "addEffectFloor"; // The listener puts it on the floor.
+    static constexpr const char* EVENT_MC_PROP = "mcProp"; // The listener makes the thing.
     static constexpr const char* EVENT_MC_DISPOSE = "EVENT_MC_DISPOSE";
     static constexpr const char* EVENT_MC_INIT = "EVENT_MC_INIT";
     static constexpr const char* EVENT_MC_FRAME_GET_WORKER_FIN = "EVENT_MC_FRAME_GET_WORKER_FIN";
     static constexpr const char* EVENT_ADD_AROUND_SOUND = "EVENT_ADD_AROUND_SOUND";
     static constexpr const char* EVENT_FRAME_INFO = "EVENT_FRAME_INFO";
     static constexpr const char* EVENT_ADD_MOVIE_CLIP = "EVENT_ADD_MOVIE_CLIP";
+
+    QMovieClip();
+    ~QMovieClip() override;
+    // Of a library or its name. What the library lacks stays empty. `srcLibObj` is a second library to look into.
+    void construct(const Value& libObj = nullptr, const Text& mcName = nullptr, double scale_ = 1,
+        bool delayInit = false, bool isInSkel = false, bool set_blendMode = true, const Value& set_libScale = 1,
+        const Value& srcLibObj = nullptr);
+    void setMovieObject(const Value& libObj, const Text& mcName = nullptr, double scale_ = 1, bool delayInit = false,
+        const Value& set_libScale = 1);
+    void setSameMovieObject(const Value& libObj); // The same name in another library, one frame on.
+    void dispose() override;
+
+    // --- Playing
+
+    // A nested clip follows its parent's frames until its owner plays, stops or sends it himself.
+    void play() override;
+    void stop() override;
+    void gotoAndPlay(int frame) override;
+    void gotoAndStop(int frame) override;
+    void playMovieClip(); // These four are for the parent.
+    void stopMovieClip();
+    void gotoAndPlay2(int frame);
+    void gotoAndStop2(int frame);
+    void nextFrame() override;
+    void prevFrame() override;
+    bool isPlay() const override { return m_isPlaying; }
+    bool isLoopStop() const { return m_isLoopStop; } // It has come to the end of a label that does not loop.
+    int currentFrame() const override { return currFrame; }
+    int totalFrame() const override { return m_totalFrame; }
+    virtual double timeScale() const { return m_timeScale; } // On top of that of the label.
+    virtual void timeScale(double);
+    void advanceTime(double seconds) override; // Goes on when the frame's time is over; 0 does so at once.
+
+    // A label that there is not plays the whole clip. `isPlayToEnd`: of the clip, not only of the label.
+    Value gotoAndPlayLabel(const Text& label, bool isPlayToEnd = false, bool reverse = false) override;
+    Value gotoAndStopLabel(const Text& label) override;
+    virtual bool getIsExistLabel(const Text& label) { return !getLabelObj(label).isAbsent(); }
+    Value getLabelObj(const Text& label) override { return mcObj["frameLabels"][label]; }
+    Value getLabels() override { return mcObj["frameLabels"]; }
+    Text getCurrLabel() const override { return m_label; }
+    Value getCurrLabelObj() const override;
+    Text getParentPlayLabel() const { return m_formerLabel; }
+
+    Text mcName() const override { return m_name; }
+
+    Value libObj;
+    Value mcObj; // Its record in the library; absent if there is none.
+    Value currFrameObj; // What is in the frame that it shows.
+    int currFrame = -1;
+    int frameTime = 0; // Milliseconds, at its speed.
+    double realTimeScale = 1;
+    bool isLoop = true;
+    bool isAutoStop = true; // One of a single frame stays off the clock.
+    bool reverse = false;
+    bool isStopChild = false; // Its owner has sent or stopped it.
+    bool isPlayChild = false; // Its owner has played it.
+    bool isDispose = false;
+    Text cn = className; // Other kinds tell of their labels themselves.
+    Value obj; // These are for whoever uses the clip.
+    Value missionObj;
+
+    // --- What happens on its frames
+
+    virtual Value getCurrArea(bool isDG = false) const; // Deep: with those of nested clips, as copies with their `qm`.
+    Value getCurrAreaObj() const; // By their ids.
+    Value getCurrAreaById(const Text& id) const;
+    void flushAreaMovieClip(const Text& id); // Makes the clips that hang on such areas anew.
+    void getFrameMoveObj(int frame, const Function& callback) const; // It gets how far that frame moves.
+    Value getCurrPaths() const { return mcObj["pathObject"][currFrame]; }
+    Value getCurrPathById(const Value& id) const;
+    Value getCurrFrameInfo() const { return mcObj["frameInfo"][currFrame]; }
+    void formatProperty(const Ref<QMovieClip>& effect, const Value& parameters); // Places an effect.
+    virtual void isInEffectMC(bool isInside) { m_holdsEffects = isInside; } // Else they lie beside the clip.
+    Ref<ExecQScript> ecq; // Runs its scripts; null without any.
+
+    // --- For those who change it from outside
+
+    using DisplayObject::scale;
+    double scale() const override { return m_userScale; } // One of three factors of the real one.
+    void scale(double) override;
+    double realScale() const { return m_libraryScale * m_userScale * m_extraScale; }
+    void setLibScale(double);
+    double getLibScale() const { return m_libraryScale; }
+    double jScale() const { return m_extraScale; }
+    void jScale(double);
+    void cloneScale(const Ref<QMovieClip>& other);
+    virtual int direction() const { return m_direction; } // 1, or -1 for mirrored.
+    virtual void direction(int);
+    void turnDirection() override { direction(-direction()); }
+    double formatPix(double length) const;
+
+    using DisplayObject::x;
+    using DisplayObject::y;
+    void x(double) override;
+    void y(double) override;
+    unsigned color() const override { return m_color; } // Of all that it shows.
+    void color(unsigned) override;
+    using DisplayObject::touchable;
+    void touchable(bool) override;
+    void flatten() override { stop(); }
+
+    // By the name that an element had first. They hold for later elements and in nested clips, too.
+    void replaceLinkDisplay(const Text& link, const Text& newLink, const Value& newLibrary = nullptr);
+    void scaleLinkDisplay(const Text& link, double factor, int positionRule = 1); // 1: its foot stays.
+    void visibleLinkDisplay(const Text& link, bool isVisible);
+    Ref<DisplayObject> getLinkDisplay(const Text& link) const; // The first, also in nested clips.
+    Ref<DisplayObject> getLibNameDisplay(const Text& link) const; // By what it shows now, and only its own.
+    Value getTextureGroupName(const Text& link) const { return libObj["otherGroup"][link]; }
+    Ref<DisplayObject> getChildByTextureGroupName(const Text& group) const;
+    // Layers of the same clip in another library lie in place of its own.
+    void addMerge(const Value& library);
+    void removeMerge(const Value& library); // From the next frame on.
+
+    // These lie beside the clip, in its parent, and move with it.
+    void bindDisplay(const Ref<DisplayObject>&, const Value& offset = nullptr, bool isBehind = false);
+    void removeBindDisplay(const Ref<DisplayObject>&);
+    Ref<DisplayObject> getBindDisplay(const Text& name) const;
+    void flushBindDisplay();
+
+    Value getCurrTexture(double s = 0.5); // A picture of it, with its place; null for an empty one.
+    bool isMovie() const; // Something in it moves.
+    bool flattenIsMovie(); // The same, and stops it if nothing does.
+    bool isInPDP() const; // It has particles.
+    void flushMCNameListener(); // Tells of all elements with a name again.
+
+    Text displayLibName() const override { return m_name; }
+    void displayLibName(const Text&) override { }
+    void setDisplayLinkName(const Text& name, const Value& library) override;
+
+private:
+    struct Layer;
+    struct Item;
+
+    // Playing
+    void setRecord();
+    void start(const Value& record, double scale, const Value& libraryScale, bool isLater);
+    void step(bool isTick);
+    void repeatSingleFrame();
+    void complete();
+    void show(bool isFirst);
+    void put(int frame);
+    void followParent();
+    bool drives(const QMovieClip& child) const;
+    bool keepsTime(const QMovieClip& child) const;
+
+    // Elements
+    void showLayers(bool isFirst);
+    void showLayer(int index, const Item&);
+    Item itemOf(int layer, const Value& entry) const;
+    Ref<DisplayObject> elementFor(Layer&, const Item&);
+    Ref<DisplayObject> imageFor(Layer&, const Item&, const Ref<Texture>&);
+    Ref<DisplayObject> emitterFor(Layer&, const Item&);
+    Ref<DisplayObject> clipFor(Layer&, const Item&);
+    Ref<QMovieClip> newClip(const Item&);
+    Ref<DisplayObject> textFor(Layer&, const Item&);
+    template <class T, class Make>
+    Ref<T> prepared(Ref<T>& kept, const Item&, const Make&);
+    void makeRoom(Layer&, const DisplayObject* stays);
+    void place(Layer&, const Item&);
+    void placeEmitter(QPDParticleSystem&, const Item&);
+    void decorate(Layer&, const Item&);
+    void section(Layer&);
+    void unwrap(Layer&);
+    void overrideLook(DisplayObject&, const Value& look);
+    void applyLinks(DisplayObject&);
+    static void scaleElement(DisplayObject&, double factor, int positionRule);
+    void maskLayers();
+    void addChildToDepth(const Ref<DisplayObject>&, int depth);
+    void onNestedName(const Ref<Event>&);
+    void forgetLayers(); // All are built anew.
+    void disposeLayerImg();
+
+    // Actions
+    void act();
+    void playSounds(const Value& sounds);
+    EffectHost effectHost() const;
+    void makeEffects(const Value& effects);
+    void showAreas();
+    void tellRest();
+    Value movedBy(const Value& frame) const;
+
+    Text m_name;
+    bool m_isPlaying = false;
+    bool m_isLoopStop = false;
+    int m_totalFrame = 0;
+    double m_shownAt = 0; // Milliseconds; 0: the next one is due.
+    int m_begin = 0; // The frames that are being played.
+    int m_end = -1; // -1: that of the clip.
+    Text m_label;
+    Text m_formerLabel;
+    Text m_endLabel; // Which follows the label.
+    double m_timeScale = 1;
+    double m_labelTimeScale = 1;
+    int m_requests = 0; // To play, stop or go elsewhere: whoever tells something sees whether a listener did so.
+    bool m_isShowing = false; // Its layers are being built; who sends it elsewhere is heard after that.
+    bool m_isDue = false;
+    bool m_isNew = false; // Nobody has heard of its first frame.
+
+    Value m_secondLibrary;
+    bool m_setsBlendMode = true;
+    bool m_isInSkeleton = false;
+    std::map<int, Layer> m_layers;
+
+    bool m_holdsEffects = true;
+    Value m_areas; // The last ones.
+    std::vector<std::pair<Value, Ref<DisplayObject>>> m_areaClips; // By their areas; null for one without a clip.
+    Ref<ClipEffects> m_effects; // Null without any.
+
+    double m_userScale = 1;
+    double m_libraryScale = 1;
+    double m_extraScale = 1;
+    int m_direction = 1;
+    unsigned m_color = 0xFFFFFF;
+    struct Link {
+        Text name;
+        Value library;
+    };
+    std::map<std::string, Link> m_replacedLinks;
+    std::map<std::string, std::pair<double, int>> m_scaledLinks;
+    std::map<std::string, bool> m_hiddenLinks;
+    std::vector<Value> m_overlays;
+    struct Bound {
+        Ref<DisplayObject> display;
+        Point offset;
+        bool isBehind;
+    };
+    std::vector<Bound> m_bound;
 };
 
 template <>

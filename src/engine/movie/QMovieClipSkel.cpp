@@ -2,7 +2,9 @@
 
 #include "display/stage.h"
 #include "engine/assets/QAssetManager.h"
-#include "engine/movie/QMovieClip.h"
+#include "engine/movie/ClipEffects.h"
+#include "engine/movie/ExecQScript.h"
+#include "engine/movie/QGameMovieClip.h"
 #include "object/finally.h"
 #include "shell/Config.h"
 #include "shell/Tool_Function.h"
@@ -10,7 +12,11 @@
 REFLECT(QMovieClipSkel, QSkeletonAnimation, play, stop, readonly(isPlay), gotoAndPlay, gotoAndStop, nextFrame,
     prevFrame, readonly(currentFrame), readonly(totalFrame), gotoAndStopLabel, gotoAndPlayLabel, getLabelObj, getLabels,
     getCurrLabel, getCurrLabelObj, getCurrArea, turnDirection, direction, readonly(mcName), libObj, mcObj, currLabel,
-    currLabelObj, labelFrameI, currArea, isSkipFrame, isInEffectMC, isNoShowEffect, frameFunction, missionObj, obj);
+    currLabelObj, labelFrameI, currArea, isSkipFrame, isInEffectMC, isNoShowEffect, frameFunction, missionObj, ecq,
+    obj);
+
+QMovieClipSkel::QMovieClipSkel() = default;
+QMovieClipSkel::~QMovieClipSkel() = default;
 
 void QMovieClipSkel::construct(const Value& library, const Text& name)
 {
@@ -30,6 +36,10 @@ void QMovieClipSkel::construct(const Value& library, const Text& name)
             if (animation.name != "empty")
                 currLabel = animation.name;
     }
+    if (const Value script = mcObj["scriptObj"][0]; script.isText() && libObj["isTrusted"]) {
+        ecq = make<ExecQScript>(Ref(this));
+        ecq->exeScript(script.text(), 0);
+    }
 }
 
 void QMovieClipSkel::dispose()
@@ -37,6 +47,8 @@ void QMovieClipSkel::dispose()
     const Ref<QMovieClipSkel> kept = this;
     stop();
     frameFunction = nullptr;
+    if (const Ref<ExecQScript> runner = std::exchange(ecq, nullptr))
+        runner->dispose();
     QSkeletonAnimation::dispose();
     retire();
 }
@@ -218,6 +230,8 @@ void QMovieClipSkel::onAnimationComplete()
             return;
     }
     dispatchEventWith(QMovieClip::EVENT_FRAME_COMPLETE, false, currLabel);
+    if (ecq)
+        ecq->frameComplete(0);
     if (m_isStopped || request != m_requests)
         return;
     if (m_playsThrough) {
@@ -237,10 +251,32 @@ void QMovieClipSkel::tellFrame()
     currArea = mcObj["areaObject"][currLabel][labelFrameI];
     if (!currArea.isAbsent())
         dispatchEventWith(QMovieClip::EVENT_AREA, false, currArea);
+    if (const Value effects = mcObj["effects"][currLabel][labelFrameI]; !effects.isAbsent() && !isNoShowEffect)
+        makeEffects(effects);
     if (hasEventListener(QMovieClip::EVENT_ENTER_FRAME))
         dispatchEventWith(QMovieClip::EVENT_ENTER_FRAME);
     if (frameFunction)
         Tool_Function::onRunFunction(frameFunction);
+}
+
+// In its game clip, or beside that one.
+void QMovieClipSkel::makeEffects(const Value& effects)
+{
+    const Ref<Container> outer = parent();
+    if (!outer)
+        return;
+    if (!m_effects)
+        m_effects = make<ClipEffects>();
+    EffectHost host{ Ref(this), libObj, timeScale(), m_direction, false, true, outer, Ref(this), {}, !isInEffectMC };
+    if (!isInEffectMC) {
+        host.toContainer = transformationMatrix();
+        if (dynamic_cast<const QGameMovieClip*>(outer.get())) {
+            host.toContainer = outer->transformationMatrix() * host.toContainer;
+            host.neighbour = outer;
+            host.container = outer->parent();
+        }
+    }
+    m_effects->make(effects, host);
 }
 
 // Facing

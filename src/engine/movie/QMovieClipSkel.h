@@ -6,8 +6,13 @@
 #include "engine/movie/IMovieDisplay.h"
 #include "engine/movie/QSkeletonAnimation.h"
 
+class ClipEffects;
+class ExecQScript;
+
 class QMovieClipSkel final : public QSkeletonAnimation, public IMovieDisplay {
 public:
+    QMovieClipSkel();
+    ~QMovieClipSkel() override;
     // Of a library or its name. Without a name it is the library's first skeleton.
     void construct(const Value& library, const Text& name = nullptr);
     void dispose() override;
@@ -52,6 +57,7 @@ public:
     bool isNoShowEffect = false;
     Function frameFunction;
     Value missionObj;
+    Ref<ExecQScript> ecq; // Runs its script; null without one.
     Value obj;
 
 protected:
@@ -61,6 +67,7 @@ private:
     bool choose(const Text& label);
     void seek(int frame, bool plays);
     void tellFrame();
+    void makeEffects(const Value& effects);
     double frameTime() const { return mcObj["fps"].number(); }
 
     Text m_name;
@@ -77,6 +84,7 @@ private:
     bool m_isSeeking = false; // Frames are told only at its end.
     bool m_isPassed = false; // This advance ended a pass.
     int m_direction = 1;
+    Ref<ClipEffects> m_effects;
 };
 
 template <>

@@ -1,0 +1,148 @@
+#include "engine/movie/ClipEffects.h"
+
+#include "device/device.h"
+#include "display/blend_mode.h"
+#include "engine/assets/QAssetManager.h"
+
+REFLECT(ClipEffects, Object);
+
+// The engine's clock, which may run slower than the game or stand still.
+static double engineTime()
+{
+    const Class* clock = Class::named("QSetTimeout");
+    return clock ? Value(const_cast<Class*>(clock)).call("getInstance", {}).call("getNow", {}).number()
+                 : Device::current().now();
+}
+
+template <class T>
+static auto entryOf(std::vector<std::pair<Value, T>>& table, const Value& parameters)
+{
+    return std::ranges::find_if(table, [&](const auto& entry) { return entry.first == parameters; });
+}
+
+void ClipEffects::make(const Value& effects, const EffectHost& host)
+{
+    const Ref<List> all = effects.as<List>();
+    for (int index = all && host.container ? all->length() : 0; index-- > 0;)
+        makeOne(all->at(index), host);
+}
+
+void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
+{
+    const Value library = effect["libName"].isAbsent()
+        ? host.library
+        : QAssetManager::getInstance()->getLibObj(effect["libName"].text());
+    const Value parameters = effect["p"];
+    if (library.isAbsent() || !parameters.as<Map>())
+        return;
+    for (const auto& [key, usual] : std::initializer_list<std::pair<const char*, double>>{
+             { "s", 1 }, { "x", 0 }, { "y", 0 }, { "r", 0 }, { "alpha", 1 } })
+        if (parameters.get(key).isAbsent())
+            parameters.set(key, usual);
+    if (parameters.has("px") || parameters.has("py") || parameters["hit"] == true)
+        return host.display->dispatchEventWith(QMovieClip::EVENT_MC_PROP, false,
+            record({ { "libObj", library }, { "cfo", parameters }, { "e_o", effect } }));
+
+    const bool lasts = static_cast<bool>(parameters["fl"]);
+    if (lasts && entryOf(m_lasting, parameters) != m_lasting.end())
+        return;
+    if (const double pause = parameters["reCreateTime"].number(); pause > 0) {
+        const double now = engineTime();
+        const auto former = entryOf(m_times, parameters);
+        if (former == m_times.end())
+            m_times.emplace_back(parameters, now);
+        else if (now - former->second < pause)
+            return;
+        else
+            former->second = now;
+    }
+    if (const auto known = m_named.find(parameters["cName"].text().string()); known != m_named.end()) {
+        const Ref<QMovieClip> clip = known->second;
+        if (clip->parent())
+            return place(clip, parameters, host);
+        m_named.erase(known);
+    }
+
+    const Ref<QMovieClip> clip = ::make<QMovieClip>(
+        library, effect["mcName"].text(), parameters["s"].number(), false, host.isInSkeleton, host.setsBlendMode);
+    clip->timeScale(host.timeScale);
+    place(clip, parameters, host);
+    if (!parameters["color"].isAbsent())
+        clip->color(static_cast<unsigned>(parameters["color"].integer()) & 0xFFFFFF);
+    if (!lasts) {
+        clip->addEventListener(
+            QMovieClip::EVENT_FRAME_COMPLETE, whileAlive(this, [this, effect = clip.get()] { end(effect); }));
+        clip->play();
+    } else {
+        m_lasting.emplace_back(parameters, clip);
+        if (clip->getIsExistLabel("开始") || clip->getIsExistLabel("循环"))
+            clip->gotoAndPlayLabel(clip->getIsExistLabel("开始") ? "开始" : "循环");
+        else
+            clip->play();
+    }
+    if (host.isOutside && parameters["isFloor"])
+        host.display->dispatchEventWith(QMovieClip::EVENT_ADD_EFFECT_FLOOR, false, clip);
+    else if (host.neighbour && parameters["isBack"])
+        host.container->addChildAt(clip, host.container->getChildIndex(host.neighbour));
+    else
+        host.container->addChild(clip);
+    host.display->dispatchEventWith(QMovieClip::EVENT_ADD_MOVIE_CLIP, false, clip);
+}
+
+void ClipEffects::place(const Ref<QMovieClip>& effect, const Value& parameters, const EffectHost& host)
+{
+    const auto number = [&](const char* key) { return parameters.get(key).number(); };
+    if (!parameters["a"].isAbsent()) {
+        effect->transformationMatrix({ number("a"), number("b"), number("c"), number("d"), number("x"), number("y") });
+    } else {
+        effect->transformationMatrix({});
+        effect->x(number("x"));
+        effect->y(number("y"));
+        effect->rotation(number("r"));
+        effect->scale(number("s"));
+    }
+    effect->alpha(number("alpha"));
+    if (!parameters["cName"].isAbsent())
+        m_named[parameters["cName"].text().string()] = effect;
+    if (const Text mode = parameters["blendMode"].text(); BlendMode::named(mode))
+        effect->blendMode(mode);
+    if (host.isOutside)
+        effect->transformationMatrix(host.toContainer * effect->transformationMatrix());
+    if (!parameters["isFollow"])
+        return;
+    effect->direction(host.direction);
+    if (std::ranges::find(m_followers, effect, &std::pair<Ref<QMovieClip>, Point>::first) == m_followers.end())
+        m_followers.emplace_back(effect, Point{ number("x"), number("y") });
+}
+
+void ClipEffects::follow(const DisplayObject& display)
+{
+    std::erase_if(m_followers, [](const auto& follower) { return !follower.first->parent(); });
+    for (const auto& [effect, offset] : std::vector(m_followers)) {
+        const Point place = effect->parent()->globalToLocal(display.localToGlobal(offset));
+        effect->x(place.x);
+        effect->y(place.y);
+    }
+}
+
+void ClipEffects::end(const Ref<QMovieClip>& effect)
+{
+    std::erase_if(m_followers, [&](const auto& follower) { return follower.first == effect; });
+    std::erase_if(m_named, [&](const auto& named) { return named.second == effect; });
+    effect->dispose();
+}
+
+void ClipEffects::endLabel(bool atOnce)
+{
+    m_followers.clear();
+    m_times.clear();
+    for (const auto& [parameters, effect] : std::exchange(m_lasting, {})) {
+        if (atOnce || !effect->getIsExistLabel("结束")) {
+            end(effect);
+            continue;
+        }
+        effect->addEventListener(
+            QMovieClip::EVENT_FRAME_COMPLETE, Function([effect = effect.get()] { effect->dispose(); }));
+        effect->gotoAndPlayLabel("结束");
+    }
+}

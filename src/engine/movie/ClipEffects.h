@@ -1,0 +1,45 @@
+// The effects that start on the frames of a clip or a skeleton: clips beside it or in it, which play once, last as long
+// as a label, or follow it.
+
+#pragma once
+
+#include "engine/movie/QMovieClip.h"
+
+struct EffectHost {
+    Ref<DisplayObject> display; // It tells of the effects.
+    Value library;
+    double timeScale;
+    int direction;
+    bool isInSkeleton;
+    bool setsBlendMode;
+    Ref<Container> container; // Where they go, in front of `neighbour` or behind it; on top without one.
+    Ref<DisplayObject> neighbour;
+    Matrix toContainer; // From the display's own coordinates.
+    bool isOutside; // Then some lie on the floor, which somebody else has.
+};
+
+class ClipEffects final : public Object {
+public:
+    // Each has the library (`libName`) and name (`mcName`) of a clip, and parameters: a place (`x`, `y`, `r`, `s` or a
+    // matrix), `alpha`, `color`, `blendMode`; `fl` for one that lasts, `reCreateTime` for milliseconds until the next,
+    // `cName` for one that is moved while it is there, `isFollow`, `isBack`, `isFloor`. With `px`, `py` or `hit` it is
+    // a thing that a listener makes.
+    void make(const Value& effects, const EffectHost&);
+    void place(const Ref<QMovieClip>& effect, const Value& parameters, const EffectHost&);
+    void follow(const DisplayObject&); // It has moved.
+    void endLabel(bool atOnce = false);
+
+private:
+    void makeOne(const Value& effect, const EffectHost&);
+    void end(const Ref<QMovieClip>& effect);
+
+    template <class T>
+    using ByParameters = std::vector<std::pair<Value, T>>;
+    ByParameters<Ref<QMovieClip>> m_lasting;
+    ByParameters<double> m_times; // When one was last made.
+    std::map<std::string, Ref<QMovieClip>> m_named;
+    std::vector<std::pair<Ref<QMovieClip>, Point>> m_followers;
+};
+
+template <>
+Class& classOf<ClipEffects>();

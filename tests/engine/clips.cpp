@@ -1,0 +1,189 @@
+#include "assets/own_package.h"
+#include "engine/assets/QAssetManager.h"
+#include "engine/movie/ExecQScript.h"
+#include "engine/movie/QMovieClip.h"
+#include "engine/movie/QPDParticleSystem.h"
+#include "object/json.h"
+#include "object/serial.h"
+
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+// A library that has each kind of element once: fairground.json.
+struct Fairground : OwnPackage {
+    Fairground()
+    {
+        std::ifstream file(std::filesystem::path(__FILE__).parent_path() / "fairground.json");
+        std::stringstream text;
+        text << file.rdbuf();
+        put("assets/fairground/fairground.qmc", serialize(text.str()));
+        put("assets/fairground/fairground/sheet.xml", R"(<A imagePath="sheet.png">
+            <S name="pennant" x="0" y="0" width="20" height="20"/><S name="left" x="20" y="0" width="20" height="20"/>
+            <S name="right" x="40" y="0" width="20" height="20"/><S name="spark" x="0" y="20" width="8" height="8"/></A>)");
+        put("assets/fairground/fairground/sheet.png", picture(0xFFFFFFFF, 64));
+        load({ list({ "fairground", "qmc" }) });
+        library = QAssetManager::getInstance()->getLibObj("fairground");
+    }
+
+    Ref<QMovieClip> clip(const char* name = "root")
+    {
+        const Ref<QMovieClip> made = make<QMovieClip>(library, name, 1, true);
+        for (const char* event : { QMovieClip::EVENT_MC_PROP, QMovieClip::EVENT_ADD_MOVIE_CLIP,
+                 QMovieClip::EVENT_MC_NAME, QMovieClip::EVENT_MOVE, QMovieClip::EVENT_AREA,
+                 QMovieClip::EVENT_FRAME_INFO, QMovieClip::EVENT_FRAME_COMPLETE })
+            made->addEventListener(event, [this, event = std::string(event)](const Ref<Event>& told) {
+                const auto* display = told->data.as<DisplayObject>();
+                heard += event + " "
+                    + (display ? std::string(display->objectClass().name) + ":" + display->name.string()
+                            : told->data.isObject()
+                            ? writeJson(told->data["cfo"].isAbsent() ? told->data : told->data["cfo"]["mcName"])
+                            : told->data.toText().string())
+                    + "\n";
+            });
+        made->addEventListener(QMovieClip::EVENT_ENTER_FRAME,
+            [this, shown = made.get()] { heard += "frame " + std::to_string(shown->currFrame) + "\n"; });
+        Config::NowGpu->stage->addChild(made);
+        return made;
+    }
+    std::string take() { return std::exchange(heard, {}); }
+    std::string frames() // Only those.
+    {
+        std::string all, line;
+        for (std::istringstream lines(take()); std::getline(lines, line);)
+            if (line.starts_with("frame "))
+                all += line.substr(6) + " ";
+            else if (line.starts_with("qframeComplete "))
+                all += line.substr(15) + " ";
+        return all;
+    }
+
+    Value library;
+    std::string heard;
+};
+
+} // namespace
+
+TEST_F(Fairground, ShowsEachKindOfElement)
+{
+    const Ref<QMovieClip> root = clip();
+    EXPECT_EQ(root->numChildren(), 0) << "it begins later";
+    root->gotoAndStop(0);
+    std::string shown;
+    for (const Ref<DisplayObject>& child : root->children())
+        shown += std::string(child->objectClass().name) + " ";
+    EXPECT_EQ(shown, "LargeImage QShap QImage QMovieClip QQuadSection QPDParticleSystem QSprite3D ");
+    EXPECT_EQ(take(),
+        "mcName QImage:mask2\nEVENT_ADD_MOVIE_CLIP QMovieClip:\nmcName QQuadSection:圆形遮罩_dial\n"
+        "mcName QPDParticleSystem:粒子_sparks\nmcProp \"道具_gift\"\nframe 0\n");
+    EXPECT_EQ(root->getChildAt(0)->width(), 30) << "two pieces of 10, the second 20 to the right";
+    EXPECT_EQ(root->getChildAt(1)->width(), 30) << "drawings have the library's input scale";
+    EXPECT_EQ(root->getChildAt(3)->mask(), root->getChildAt(2));
+    EXPECT_EQ(root->getChildAt(4)->mask(), root->getChildAt(2));
+    EXPECT_FALSE(root->getChildAt(5)->mask());
+
+    root->gotoAndStop(1);
+    EXPECT_EQ(take(), "area [{\"id\":\"gate\",\"x\":1,\"y\":2,\"w\":3,\"h\":4}]\nframe 1\n")
+        << "what only moves is not announced again";
+    EXPECT_EQ(root->getChildAt(3)->x(), 15);
+    EXPECT_EQ(root->getChildAt(3)->mask(), root->getChildAt(2));
+    EXPECT_EQ(root->getCurrAreaById("gate")["w"], 3);
+
+    root->gotoAndStop(2); // A picture takes the emitter's place, which only stops.
+    EXPECT_EQ(take(),
+        "mcName QImage:last\nmove {\"x\":10,\"y\":-4,\"moveType\":1}\narea "
+        "[{\"id\":\"gate\",\"x\":1,\"y\":2,\"w\":3,\"h\":4}]\nframe 2\n");
+    EXPECT_EQ(root->numChildren(), 8);
+    root->dispose();
+    EXPECT_EQ(classOf<QPDParticleSystem>().live, 0);
+}
+
+TEST_F(Fairground, PlaysByFramesAndLabels)
+{
+    const Ref<QMovieClip> root = clip();
+    const auto steps = [&](int count) {
+        device.step(count);
+        return frames();
+    };
+    root->play();
+    EXPECT_EQ(steps(7), "0 1 2 3 4 5 null 0 ");
+    root->gotoAndPlayLabel("open");
+    EXPECT_EQ(steps(4), "0 1 open 2 3 4 ") << "its end label follows, twice as fast, but no faster than the game";
+    root->gotoAndPlayLabel("once");
+    EXPECT_EQ(steps(5), "1 2 3 once ");
+    EXPECT_TRUE(root->isLoopStop());
+    EXPECT_FALSE(root->isPlay());
+    root->gotoAndPlayLabel("once", false, true);
+    EXPECT_EQ(steps(5), "3 2 1 once ");
+    EXPECT_TRUE(root->gotoAndPlayLabel("none").isAbsent());
+    EXPECT_EQ(steps(2), "0 1 2 ");
+    root->gotoAndStop(4);
+    root->nextFrame();
+    root->nextFrame();
+    root->prevFrame(); // It does not loop since "once".
+    EXPECT_EQ(frames(), "4 5 null 4 ");
+
+    // A listener that goes elsewhere at the end has the last word.
+    const Function again = [&] { root->gotoAndPlayLabel("run"); };
+    root->addEventListener(QMovieClip::EVENT_FRAME_COMPLETE, again);
+    root->gotoAndPlayLabel("open");
+    EXPECT_EQ(steps(3), "0 1 open 2 3 ");
+    root->timeScale(0.25);
+    EXPECT_EQ(root->frameTime, 66) << "33 at half its speed, for the label has twice that";
+    root->removeEventListener(QMovieClip::EVENT_FRAME_COMPLETE, again);
+    root->gotoAndPlayLabel("open");
+    EXPECT_EQ(root->frameTime, 132);
+}
+
+TEST_F(Fairground, RunsScriptsAndStartsEffects)
+{
+    const Ref<QMovieClip> root = clip();
+    for (int round = 0; round < 2; ++round)
+        root->gotoAndStop(1);
+    ASSERT_TRUE(root->ecq);
+    EXPECT_EQ(root->ecq->vobj->get("count"), 2);
+
+    root->gotoAndStop(3);
+    const Ref<QMovieClip> puff = dynamic_cast<QMovieClip*>(root->getChildAt(root->numChildren() - 1).get());
+    ASSERT_TRUE(puff);
+    EXPECT_EQ(puff->mcName(), "flag");
+    EXPECT_EQ(puff->x(), 7);
+    root->gotoAndStop(2);
+    const int count = root->numChildren();
+    root->gotoAndStop(3);
+    EXPECT_EQ(root->numChildren(), count) << "the one of that name is there already";
+    device.step(4);
+    EXPECT_EQ(root->numChildren(), count - 1) << "it plays once and goes";
+
+    library.set("isTrusted", false); // As from a file that nobody has signed.
+    const Ref<QMovieClip> other = clip();
+    other->gotoAndStop(1);
+    EXPECT_FALSE(other->ecq);
+}
+
+TEST_F(Fairground, ChangesWhatItsLinksShow)
+{
+    const Ref<QMovieClip> root = clip();
+    root->replaceLinkDisplay("pennant", "left");
+    root->visibleLinkDisplay("banner", false);
+    root->gotoAndStop(0);
+    const auto* nested = dynamic_cast<QMovieClip*>(root->getChildAt(3).get());
+    const auto textureOf = [&](const Ref<DisplayObject>& element) { return Value(element)["texture"]; };
+    EXPECT_EQ(textureOf(nested->getChildAt(0)), library["ts"]["left"]["t"]);
+    EXPECT_FALSE(root->getLinkDisplay("banner")->visible());
+    root->scaleLinkDisplay("banner", 2);
+    EXPECT_EQ(root->getChildAt(0)->width(), 60);
+    EXPECT_EQ(root->getChildAt(0)->x(), 10 + 15);
+
+    root->scale(2);
+    root->direction(-1);
+    EXPECT_EQ(root->scaleX(), -2);
+    EXPECT_EQ(root->scaleY(), 2);
+    const Ref<Quad> flagpole = make<Quad>();
+    root->bindDisplay(flagpole, Point{ 10, -20 });
+    root->x(100);
+    EXPECT_EQ(flagpole->x(), 110);
+    EXPECT_EQ(flagpole->y(), -20);
+    EXPECT_EQ(root->parent()->getChildIndex(flagpole), root->parent()->getChildIndex(root) + 1);
+}
