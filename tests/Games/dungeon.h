@@ -5,17 +5,20 @@
 #include "Games/Fuben/Fuben_UI.h"
 #include "Games/Fuben/Map/MAP_Role.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
-#include "Games/screens.h"
+#include "Games/in_town.h"
+#include "object/json.h"
 #include "net/CMD/commands.h"
 #include "shell/MainManager.h"
 
-class Dungeon : public Screens {
+class Dungeon : public InTown {
 protected:
     Dungeon()
     {
-        expectWarning("SWF_FightView"); // The fight brings these two.
-        expectWarning("创造技能");
-        play("tap btn_游客登录 \n wait event 大厅_进入 \n step 5 \n eval AlertWindow.clearF()");
+        expectWarning("创造技能"); // The fight brings it.
+        InTown::enter("1502");
+        player = PlayerMain::getInstance();
+        town().dispose(); // As it does itself when the party leaves.
+        device.step(3);
     }
 
     static ViewClass_Fuben& screen() { return *ViewClass_Fuben::instance; }
@@ -26,7 +29,7 @@ protected:
     void enter(int mission, bool hasTutorial = false)
     {
         if (!hasTutorial)
-            change(R"({"新手指引进度":{"主线":99,"拾取":2,"陷阱解除":1}})");
+            player->valueChanged(parseJson(R"({"新手指引进度":{"主线":99,"拾取":2,"陷阱解除":1}})"));
         const Ref<CMD106> request = make<CMD106>();
         request->writeValue_Dic("操作", "进入副本");
         request->writeValue_Dic("id", mission);
@@ -54,4 +57,6 @@ protected:
         device.step(2);
         EXPECT_TRUE(waitFor([&] { return stands(); })) << place();
     }
+
+    Ref<PlayerMain> player;
 };

@@ -1,0 +1,101 @@
+#include "Games/Town/Town_City_Role.h"
+
+#include "StaticDatas/tables.h"
+#include "assets/MySourceManager.h"
+#include "object/random.h"
+#include "shell/Config.h"
+#include "shell/Tool_ObjUtils.h"
+#include "ui/MyView/MyMC.h"
+
+REFLECT(Town_City_Role, Sprite, initF, onStandF, enterF, NetID, RoleID, isMoving, countStand, nowPoint, spd);
+
+void Town_City_Role::construct(int netID, const Value& info)
+{
+    NetID = netID;
+    RoleID = info["baseid"].integer();
+    const Value look = SData_Faces::getInstance()->Dic[RoleID];
+    m_skeleton = look["skel"].text();
+    m_stand = look["Action"]["站立"]["url"].toText() + "_you";
+    m_walk = look["Action"]["移动"]["url"].text();
+    spd = 30.0 / Config::playSpeedTrue;
+    touchable(false); // What he walks past can be tapped.
+    addChild(m_body);
+}
+
+void Town_City_Role::dispose()
+{
+    destroy(m_clip);
+    Sprite::dispose();
+    retire();
+}
+
+void Town_City_Role::initF(int point, double x, double y)
+{
+    nowPoint = point;
+    this->x(x);
+    this->y(y);
+    onStandF();
+}
+
+void Town_City_Role::onStandF()
+{
+    isMoving = Stands;
+    show(m_stand);
+    countStand = static_cast<int>(Config::playSpeedTrue * (2 + Random::next() * 3));
+}
+
+void Town_City_Role::onGiveRoad(std::deque<Stop> road)
+{
+    m_road = std::move(road);
+    nextPoint();
+}
+
+void Town_City_Role::nextPoint()
+{
+    if (m_road.empty())
+        return onStandF();
+    m_target = m_road.front();
+    m_road.pop_front();
+    nowPoint = m_target.point;
+    isMoving = Walks;
+    show(m_walk);
+    if (m_target.place.x != x())
+        m_body->scaleX(m_target.place.x < x() ? -1 : 1);
+}
+
+static double approach(double from, double to, double most) { return from + std::clamp(to - from, -most, most); }
+
+void Town_City_Role::enterF()
+{
+    if (m_clip)
+        m_clip->enterPlayF();
+    if (isMoving == Stands) {
+        --countStand;
+    } else if (isMoving == Arrived) {
+        nextPoint();
+    } else {
+        x(approach(x(), m_target.place.x, spd));
+        y(approach(y(), m_target.place.y, spd));
+        if (x() == m_target.place.x && y() == m_target.place.y)
+            isMoving = Arrived;
+    }
+}
+
+void Town_City_Role::show(const Text& label)
+{
+    if (m_label == label)
+        return;
+    m_label = label;
+    if (!m_clip) {
+        constexpr double size = 0.7;
+        const Text library = "Role" + Value(RoleID).toText();
+        m_clip = MyMC::onNewByMc(MySourceManager::getInstance()->getMcFromSwf(library, m_skeleton));
+        if (!m_clip)
+            return; // He walks unseen.
+        m_clip->scale(size);
+        m_clip->loop(true);
+        m_body->addChildAt(m_clip, 0);
+    }
+    if (auto* clip = dynamic_cast<ISwfClip*>(m_clip->MC.get()))
+        clip->gotoAndStop(label);
+}

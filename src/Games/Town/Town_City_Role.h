@@ -1,0 +1,50 @@
+// Somebody who walks through the town: the player's own hero, or that of another player.
+
+#pragma once
+
+#include "display/container.h"
+
+#include <deque>
+
+class MyMC;
+
+class Town_City_Role final : public Sprite {
+public:
+    enum Moving { Stands, Walks, Arrived };
+    struct Stop {
+        Point place;
+        int point; // Its number.
+    };
+
+    void construct(int netID, const Value& info); // Of which "baseid" names the figure.
+    void destroyF() { dispose(); }
+    void dispose() override;
+
+    void initF(int point, double x, double y); // Stands there.
+    void onStandF();
+    void onGiveRoad(std::deque<Stop> road);
+    void enterF(); // A frame of the game.
+
+    int NetID = 0;
+    int RoleID = 0;
+    int isMoving = Stands;
+    int countStand = 0; // Frames that he still stands.
+    int nowPoint = -1; // Where he stands, or walks to.
+    double spd = 1; // Units a frame, on each axis.
+
+private:
+    void nextPoint();
+    void show(const Text& label);
+
+    Ref<Sprite> m_body = make<Sprite>(); // Looks to where he walks.
+    Ref<MyMC> m_clip;
+    Text m_skeleton;
+    Text m_stand;
+    Text m_walk;
+    Text m_label; // That shows.
+    std::deque<Stop> m_road;
+    Stop m_target{};
+};
+
+template <>
+Class& classOf<Town_City_Role>();

@@ -1,0 +1,62 @@
+// The town, where the player is between two dungeons. It opens what waits behind its buildings, and leads into the
+// dungeons.
+
+#pragma once
+
+#include "ui/GamePanel.h"
+
+class MyEventManagerOne;
+class MySoundManagerOne;
+class Town_CityView;
+class Town_UI;
+
+class ViewClass_Town final : public GamePanel {
+public:
+    void construct();
+    void dispose() override;
+
+    // For the town's picture and its bars:
+    void playBackMic();
+    void setBusy(bool real);
+    void onHideF(bool real); // The picture goes behind a window, and the music down.
+    void onStopF(bool real); // The people stand still.
+    void onClickUIF(const Text& btn);
+    void onWantFuben();
+    static bool isLocked(const Text& feature); // Then it has told the player what he lacks.
+
+    // For the tutorial:
+    void onCheckGuide(); // Begins what is due.
+    Value getBtnPosition(const Text& btn) const; // The middle of a button on the stage, or null.
+    void onGuideBack(const Value& value);
+
+    Ref<Town_UI> UI;
+    Ref<Town_CityView> city;
+    Ref<MySoundManagerOne> smo;
+
+private:
+    void initF();
+    void openSecond(const char* name, const Value& argument);
+    void onBackF();
+    void onBackToLogin();
+
+    void checkTavernGet();
+    void checkMailMention();
+    void showBubble(Ref<DisplayObject>& bubble, const char* clip, const char* btn);
+
+    void checkLastTimeFuben();
+    void onReturnToFuben(bool real);
+
+    void onSelectFubenEnd(int fid);
+    void onLoadFubenData();
+    void onStartFuben();
+
+    Ref<Object> vSecond; // What is open over the town.
+    int fubenID = 0;
+    bool haveCheckedLastFuben = false;
+    bool isLeaving = false;
+    Ref<DisplayObject> mcTavernGet;
+    Ref<DisplayObject> mcNewMail;
+};
+
+template <>
+Class& classOf<ViewClass_Town>();

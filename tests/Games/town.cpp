@@ -1,0 +1,102 @@
+#include "Games/Town/CityRoads.h"
+#include "Games/in_town.h"
+#include "object/json.h"
+#include "shell/MainManager.h"
+
+static std::string join(const std::vector<int>& road)
+{
+    std::string text;
+    for (const int point : road)
+        text += std::to_string(point) + " ";
+    return text;
+}
+
+TEST(TownRoads, LeadAroundTheLoopAndIntoBranches)
+{
+    const CityRoads roads(parseJson(R"({"主路": [1, 2, 3, 4], "支线": {"2": [20], "4": [22, 23]}})"));
+    struct Case {
+        int from;
+        double choice;
+        const char* road;
+    };
+    const Case cases[] = {
+        { 1, 0.1, "" }, // To where he stands
+        { 1, 0.5, "2 3 " },
+        { 1, 0.3, "2 20 " }, // On into the branch
+        { 3, 0.99, "4 22 23 " },
+        { 3, 0, "4 1 " }, // Over the end of the list
+        { 23, 0, "22 4 1 " }, // Back from the branch first
+        { 23, 0.99, "22 4 1 2 3 4 " }, // Once around, and not into it again
+        { 99, 0.5, "" },
+    };
+    for (const auto& [from, choice, road] : cases)
+        EXPECT_EQ(join(roads.getRadomRoad(from, choice)), road) << from << " with " << choice;
+    EXPECT_TRUE(CityRoads(nullptr).getRadomRoad(1, 0.5).empty());
+}
+
+class Town : public InTown {
+protected:
+    Town() { enter(); }
+};
+
+TEST_F(Town, SaysWhenALockedBuildingOpens)
+{
+    set("探索值", 2);
+    tapBuilding("btn_仓库");
+    EXPECT_EQ(said(), "暂未解锁，需【探索等级】达到6");
+    answer(true);
+    tapBar("btn_符文");
+    EXPECT_EQ(said(), "暂未解锁，需【探索等级】达到7");
+    answer(true);
+    EXPECT_FALSE(town().busy());
+    tapBar("btn_符文");
+    EXPECT_NE(said(), "") << "the button answers only once";
+}
+
+TEST_F(Town, WalksItsPeopleInOrder)
+{
+    Town_CityView& city = *town().city;
+    for (int player = 1; player < 9; ++player)
+        city.addRole(player, record({ { "baseid", 811 }, { "nid", player } }));
+    device.step(400);
+    std::vector<Ref<Town_City_Role>> walkers;
+    for (const Ref<DisplayObject>& child : city.sprBack->children())
+        if (auto* walker = dynamic_cast<Town_City_Role*>(child.get()))
+            walkers.push_back(walker);
+    ASSERT_GE(walkers.size(), 8u);
+    EXPECT_TRUE(std::ranges::is_sorted(walkers, {}, [](const Ref<Town_City_Role>& one) { return one->y(); }));
+    EXPECT_EQ(city.sprBack->children().back(), walkers.back()) << "somebody walks behind a building";
+    const auto places = [&] {
+        std::string text;
+        for (const Ref<Town_City_Role>& one : walkers)
+            text += one->toText().string() + std::to_string(one->x()) + "," + std::to_string(one->y()) + " ";
+        return text;
+    };
+    const std::string before = places();
+    town().onStopF(true);
+    device.step(200);
+    EXPECT_EQ(places(), before);
+    town().onStopF(false);
+    device.step(200);
+    EXPECT_NE(places(), before);
+}
+
+TEST_F(Town, LeavesNothingBehindWhenThePlayerLogsOut)
+{
+    const Class& hub = classOf<ViewClass_Town>();
+    MainManager::getInstence()->MEM->dispatchF("返回登录界面");
+    ASSERT_TRUE(waitFor(isReady));
+    EXPECT_EQ(hub.live + classOf<Town_UI>().live + classOf<Town_CityView>().live + classOf<Town_City_Role>().live, 0);
+    EXPECT_NE(asked("注销"), "");
+    play("tap btn_登录 \n wait node btn_战斗 20");
+    EXPECT_TRUE(town().city->visible());
+}
+
+TEST_F(Town, EntersADungeonOnlyWithATeamAndAMap)
+{
+    PlayerMain::getInstance()->Dic_Formation = nullptr;
+    tapBar("btn_战斗");
+    EXPECT_EQ(said(), "需要先有编队才能进入副本！");
+    answer(true);
+    EXPECT_TRUE(town().city->visible());
+}
