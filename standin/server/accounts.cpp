@@ -65,6 +65,14 @@ Player* Accounts::find(const std::string& account, const std::string& password) 
     return player && player->passwordHash == hashOf(password, player->salt) ? player : nullptr;
 }
 
+Player* Accounts::find(int uid) const
+{
+    for (const auto& [account, player] : m_players)
+        if ((*player)["uid"] == uid)
+            return player.get();
+    return nullptr;
+}
+
 Player& Accounts::create(const std::string& account, const std::string& password)
 {
     auto player = std::make_unique<Player>();

@@ -14,6 +14,7 @@ public:
 
     Player* find(const std::string& account) const;
     Player* find(const std::string& account, const std::string& password) const; // Null also for a wrong password.
+    Player* find(int uid) const;
     Player& create(const std::string& account, const std::string& password); // The name must be free. Not saved yet.
     void rename(Player&, const std::string& account, const std::string& password);
     void save(const Player&);

@@ -125,6 +125,47 @@ void GameServer::hangUp()
         peer->hangUp();
 }
 
+void GameServer::pay(Player& player, const Value& goods)
+{
+    Mall::pay(player, goods, now());
+    for (const auto& peer : m_players)
+        if (peer->player == &player)
+            peer->pushChanges();
+    player.changes.clear(); // Who is not there hears of it at the next login.
+    player.newMails->clear();
+    accounts.save(player);
+}
+
+// The payment service signs what it tells, and tells it again until it hears "ok".
+std::string GameServer::takePayment(const std::string& notice)
+{
+    const std::size_t end = notice.find('\n');
+    const std::string order = end == notice.npos ? "" : notice.substr(end + 1);
+    if (!Crypto::isSigned(order, Crypto::fromBase64(notice.substr(0, end)).value_or(""), publicKey())) {
+        log("a payment without a valid signature is refused");
+        return "refused";
+    }
+    const Value paid = parseJson(order);
+    Player* const player = accounts.find(paid["player"].integer());
+    if (!player)
+        return "refused";
+    if (player->notes->get("订单").isAbsent())
+        player->notes->set("订单", list());
+    const Ref<List> known = player->notes->get("订单").to<Ref<List>>();
+    if (known->indexOf(paid["order"]) >= 0)
+        return "ok";
+    const Value before = player->remember();
+    try {
+        known->add(paid["order"]);
+        pay(*player, paid["id"]);
+        return "ok";
+    } catch (const Error& error) {
+        player->restore(before);
+        log("the payment " + order + " waits: " + error.what());
+        return "failed";
+    }
+}
+
 std::optional<std::string> GameServer::answerWeb(const std::string& path, const std::string& body)
 {
     if (path.starts_with("/checkServer")) // Clients may put the number here that else is in the host's name.
@@ -133,6 +174,8 @@ std::optional<std::string> GameServer::answerWeb(const std::string& path, const 
         std::ofstream(m_options.folder + path + ".txt", std::ios::app) << body << "\n\n";
         return "ok";
     }
+    if (path == "/backzfbpay")
+        return takePayment(body);
     if (const auto page = Data::page(path))
         return page;
     const auto file = path.starts_with("/updates/") ? Files::inside(m_options.folder, path.substr(1)) : std::nullopt;
@@ -209,11 +252,8 @@ void GameServer::tell(const std::string& order)
             }
     } else if (what == "pay" && hasNumber) {
         for (const auto& peer : m_players)
-            if (peer->player) {
-                Mall::pay(*peer->player, number, now());
-                peer->pushChanges();
-                accounts.save(*peer->player);
-            }
+            if (peer->player)
+                pay(*peer->player, number);
     } else if (what == "begin") {
         accounts.beginAt(order.substr(order.find_last_of(' ') + 1));
     } else if (what == "offer") {

@@ -72,6 +72,8 @@ private:
     void beat();
     void hangUp();
     void offer(const Value& updates);
+    void pay(Player&, const Value& goods);
+    std::string takePayment(const std::string& notice);
     std::optional<std::string> answerWeb(const std::string& path, const std::string& body);
 
     Options m_options;

@@ -1,6 +1,7 @@
 #include "server/player.h"
 
 #include "object/class.h"
+#include "object/serial.h"
 #include "wire/sequence.h"
 
 #include <algorithm>
@@ -61,6 +62,17 @@ void Player::change(const Text& name, const Value& value)
         else
             entries->set(key, entry);
     }
+}
+
+Value Player::remember() const { return deepCopy(list({ values, notes, mails })); }
+
+void Player::restore(const Value& before)
+{
+    values = before[0].to<Ref<Map>>();
+    notes = before[1].to<Ref<Map>>();
+    mails = before[2].to<Ref<Map>>();
+    changes.clear();
+    newMails->clear();
 }
 
 bool Player::accepts(int sequenceNumber)

@@ -21,6 +21,9 @@ public:
     std::vector<Ref<Map>> changes; // What the client has not heard yet.
     Ref<Map> newMails = dictionary(); // Nor of these.
 
+    Value remember() const; // All of it, for restore(), which also forgets what the client should have heard.
+    void restore(const Value& before);
+
     // Requests are numbered from the seed of the login on. One that comes again, over the next connection, is not done
     // twice but answered alike.
     bool accepts(int sequenceNumber); // False for a number that does not follow.

@@ -72,7 +72,7 @@ void PlayerPeer::answer(Request& request)
 void PlayerPeer::run(Request& request)
 {
     Player* const asking = player;
-    const Value before = asking ? deepCopy(list({ asking->values, asking->notes, asking->mails })) : undefined;
+    const Value before = asking ? asking->remember() : undefined;
     try {
         const std::string operation = request["操作"].text().string();
         const auto* command = Command::find(request.command, operation);
@@ -83,13 +83,8 @@ void PlayerPeer::run(Request& request)
             Upkeep::countTickets(*player);
     } catch (const Error& error) {
         m_server.log(std::to_string(request.command) + " is refused: " + error.what());
-        if (asking) {
-            asking->values = before[0].to<Ref<Map>>();
-            asking->notes = before[1].to<Ref<Map>>();
-            asking->mails = before[2].to<Ref<Map>>();
-            asking->changes.clear();
-            asking->newMails->clear();
-        }
+        if (asking)
+            asking->restore(before);
         if (request.reply)
             request.reply = record({ { "结果", false }, { "失败原因", error.what() } });
     }

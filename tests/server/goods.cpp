@@ -4,6 +4,7 @@
 
 #include "Games/Models/ItemModel.h"
 #include "Games/Models/MailModel.h"
+#include "device/crypto.h"
 
 namespace {
 
@@ -101,6 +102,24 @@ TEST_F(Things, ShopAndMallSellWithinTheirLimits)
     device.step(2);
     EXPECT_EQ(player->Dic_Acti["月卡"]["301"]["天数"], 30);
     EXPECT_EQ(account().mails->size(), 3);
+}
+
+TEST_F(Things, OnlyThePaymentServiceTellsOfPayments)
+{
+    const auto tell = [this](const std::string& order, const std::string& signedText) {
+        std::string answer;
+        const auto transfer = device.network().request(
+            { .address = "http://127.0.0.1:" + std::to_string(server.httpPort()) + "/backzfbpay",
+                .isPost = true,
+                .body = Crypto::toBase64(server.sign(signedText)) + "\n" + order,
+                .onDone = [&](std::string body) { answer = body; } });
+        device.step(3);
+        return answer + " " + std::to_string(player->钻石);
+    };
+    const std::string order = R"({"order":"A1","id":2,"player":)" + std::to_string(player->ID) + "}";
+    EXPECT_EQ(tell(order, "another"), "refused 100");
+    EXPECT_EQ(tell(order, order), "ok 740");
+    EXPECT_EQ(tell(order, order), "ok 740") << "once for each order";
 }
 
 TEST_F(Things, EachDayBringsSomething)
