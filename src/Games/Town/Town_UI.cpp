@@ -91,12 +91,8 @@ void Town_UI::onBackF2()
 
 void Town_UI::deselect()
 {
-    const Ref<MySelectSingleBTN> bar = controls->MSB->getSBtn(group);
-    if (!bar || bar->Now < 0)
-        return;
-    bar->canCancel = true; // Else it keeps what is selected, and the button would be dead.
-    bar->setNow(bar->Now);
-    bar->canCancel = false;
+    if (const Ref<MySelectSingleBTN> bar = controls->MSB->getSBtn(group))
+        bar->selectNone(); // The selected button would be dead.
 }
 
 // The main bar

@@ -6,6 +6,7 @@
 #include "Games/Town/Town_UI.h"
 #include "Games/Town/Town_backToFuben.h"
 #include "Games/Town/buildings.h"
+#include "Games/Town/middle_of.h"
 #include "StaticDatas/SData_Default.h"
 #include "StaticDatas/SData_Strings.h"
 #include "StaticDatas/tables.h"
@@ -318,10 +319,7 @@ Value ViewClass_Town::getBtnPosition(const Text& btn) const
     Ref<BTN_Gpu> button = UI->getBtnByName(btn);
     if (!button)
         button = city->mbc->getBtnByName(btn);
-    if (!button)
-        return nullptr;
-    const Rectangle box = button->getBounds(nullptr);
-    return Point{ box.x + box.width / 2, box.y + box.height / 2 };
+    return button ? Value(middleOf(*button)) : nullptr;
 }
 
 void ViewClass_Town::onGuideBack(const Value& value)

@@ -7,7 +7,7 @@
 #include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(MySelectSingleBTN, Object, ValueType_ArrayIndex, ValueType_Name, creatBtnFromSprite, creatBtnFromArr, initF,
-    clickF, clickNameF, setNow, getNow, getNowName, getAllSelected, getBTN_by_Name, Spr, Arr, DicName, BC, Now, Busy,
+    clickF, clickNameF, setNow, selectNone, getNow, getNowName, getAllSelected, getBTN_by_Name, Spr, Arr, DicName, BC, Now, Busy,
     canCancel, canSelectMuti, funValueType, sprSecond);
 
 static constexpr int on = BTN_Gpu::FrameSelect, off = BTN_Gpu::FrameNor;
@@ -252,6 +252,13 @@ void MySelectSingleBTN::setNow(const Value& nameOrIndex, bool isOn)
         turn(index, isOn);
     else
         select(index);
+}
+
+void MySelectSingleBTN::selectNone()
+{
+    showFrame(Now, off);
+    Now = -1;
+    showPage();
 }
 
 Value MySelectSingleBTN::getNow(const Value& nameOrIndex) const

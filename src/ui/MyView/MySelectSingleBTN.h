@@ -33,6 +33,7 @@ public:
     void clickF(int index); // As a tap on it; -1 selects none.
     void clickNameF(const Text& name);
     void setNow(const Value& nameOrIndex, bool on = true); // Nothing is heard of it.
+    void selectNone(); // Of this neither.
     Value getNow(
         const Value& nameOrIndex = -1) const; // The selected index; or whether that option is on, if it ever was.
     Value getNowName() const; // Null when none is selected.

@@ -1,0 +1,18 @@
+// The dungeons and their missions, as far as this player has come.
+
+#pragma once
+
+#include "object/value.h"
+
+#include <vector>
+
+namespace Missions {
+
+std::vector<int> of(int dungeon); // In the order of their ids; none for an unknown dungeon.
+Value row(int dungeon, int mission); // Of the table.
+int lockOf(const Value& row); // How far the player must have explored for it, if he has not; else 0.
+int dungeonLock(int dungeon);
+bool isNew(int mission, const Value& row); // Open, and never cleared.
+double explored(int mission); // 0 to 1
+
+} // namespace Missions
