@@ -8,7 +8,9 @@
 #include "Games/in_town.h"
 #include "object/json.h"
 #include "net/CMD/commands.h"
+#include "shell/Controller_Main.h"
 #include "shell/MainManager.h"
+#include "shell/Tool_ObjUtils.h"
 
 class Dungeon : public InTown {
 protected:
@@ -40,6 +42,7 @@ protected:
         ASSERT_TRUE(answer["结果"] != Value(false)) << writeJson(answer);
         ViewClass_Fuben::clearF();
         ViewClass_Fuben::infoShop = answer["商品"].isAbsent() ? Value(nullptr) : answer["商品"];
+        Tool_ObjUtils::destroyF_One(Controller_Main::getInstance()->dicView->get("大厅"));
         MainManager::getInstence()->MEM->dispatchF("Fuben_进入", record({ { "ID", mission } }));
         ASSERT_TRUE(waitFor([] { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }, 3000)) << log;
         device.step(3);

@@ -4,7 +4,7 @@
 #include "Games/Models/views/HeadIconModel.h"
 #include "ui/Tools/ProgressBar.h"
 
-REFLECT_AS(SelectFubenTeamRole, "__selectfuben_teamRoleOne", GamePanel, setInfo);
+REFLECT(SelectFubenTeamRole, GamePanel, setInfo);
 REFLECT(Town_SelectFuben_TeamInfo, GamePanel, onRefreshF);
 
 void SelectFubenTeamRole::construct(const Ref<SwfSprite>& sprite)
