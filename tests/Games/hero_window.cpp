@@ -29,19 +29,6 @@ protected:
         hero = player->getRoleModelByNetID(3);
     }
 
-    // The first one whose name begins so.
-    template <class T>
-    static T* find(const Container& in, const Text& name)
-    {
-        for (const Ref<DisplayObject>& child : in.children()) {
-            if (auto* found = dynamic_cast<T*>(child.get()); found && found->name.startsWith(name))
-                return found;
-            if (const auto* container = dynamic_cast<const Container*>(child.get()))
-                if (T* found = find<T>(*container, name))
-                    return found;
-        }
-        return nullptr;
-    }
     static std::string text(const Container& in, const char* name)
     {
         const auto* field = find<TextField>(in, name);

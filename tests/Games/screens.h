@@ -33,5 +33,35 @@ protected:
         return sprite;
     }
 
+    // The first one whose name begins so, hidden or not.
+    template <class T>
+    static T* find(const Container& in, const Text& name)
+    {
+        for (const Ref<DisplayObject>& child : in.children()) {
+            if (auto* found = dynamic_cast<T*>(child.get()); found && found->name.startsWith(name))
+                return found;
+            if (const auto* container = dynamic_cast<const Container*>(child.get()))
+                if (T* found = find<T>(*container, name))
+                    return found;
+        }
+        return nullptr;
+    }
+    // Opens, uses and closes a screen several times; no more objects may live then than after the second time.
+    void expectNothingLeft(const std::function<void()>& visit)
+    {
+        std::map<std::string_view, int> former;
+        for (int round = 0; round < 4; ++round) {
+            visit();
+            device.step(60);
+            if (round < 2) // Pools are filled then.
+                for (const Class* one : Class::all())
+                    former[one->name] = one->live;
+        }
+        for (const Class* one : Class::all())
+            if (one->name != "String") { // Clips read their frames when they first show them.
+                EXPECT_LE(one->live, former[one->name]) << one->name;
+            }
+    }
+
     Ref<PlayerMain> player;
 };

@@ -2,7 +2,6 @@
 
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/records.h"
-#include "Games/Models/views/HeadIconBigModel.h"
 #include "assets/MySourceManager.h"
 #include "shell/LSOManager.h"
 #include "shell/MyEventManagerOne.h"

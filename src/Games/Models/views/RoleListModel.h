@@ -7,10 +7,8 @@
 
 #pragma once
 
-#include "Games/Models/RoleModel.h"
-#include "ui/GamePanel.h"
+#include "Games/Models/views/HeadIconBigModel.h"
 
-class HeadIconBigModel;
 class RoleListModel_One;
 
 class RoleListModel final : public GamePanel {
