@@ -2,10 +2,11 @@
 #include "StaticDatas/SData_Buff.h"
 #include "StaticDatas/SData_Skills.h"
 #include "StaticDatas/tables.h"
-#include "assets/loaded_assets.h"
+#include "assets/own_package.h"
 #include "engine/assets/QAssetManager.h"
 #include "ui/MyView/MyMC.h"
 #include "ui/MyView/MyQMovieClip.h"
+#include "ui/MyView/MyViewSkelController.h"
 
 namespace {
 
@@ -138,4 +139,46 @@ TEST_F(Figures, HaveEachEffectOfTheirSkills)
         ask(buff["特殊"]["swf"], buff["特殊"]["url"], buff["特殊"]["Ani_hurtFrame"]);
     for (const auto& [clip, fault] : faults)
         ADD_FAILURE() << clip << " " << fault;
+}
+
+namespace {
+
+struct LooseSkeletons : OwnPackage {
+    void put(const std::string& name, const std::string& json)
+    {
+        const std::string file = "assets/Source_Skel/" + name;
+        OwnPackage::put(file + ".atlas", "\npage.png\nsize: 4, 4\nbox\n  xy: 0, 0\n  size: 4, 4\n");
+        OwnPackage::put(file + ".json", json);
+        OwnPackage::put(file + ".png", picture());
+    }
+};
+
+} // namespace
+
+TEST_F(LooseSkeletons, PlayInTheSpritesThatNameThem)
+{
+    const std::string mia = R"({"bones":[{"name":"root"}],"slots":[{"name":"a","bone":"root","attachment":"box"}],
+        "skins":{"default":{"a":{"box":{"width":8,"height":8}}}},
+        "animations":{"wave":{"bones":{"root":{"translate":[{"time":0},{"time":1,"x":30}]}}},"other":{}}})";
+    put("mia", mia);
+    put("damaged", "{");
+    const Ref<SwfSprite> view = make<SwfSprite>();
+    for (const auto& [name, symbol] : std::vector<std::pair<const char*, const char*>>{ { "skel_damaged", "spr_a" },
+             { "skel_1", "spr_Skel_mia" }, { "skel_mia", "spr_b" }, { "other", "spr_Skel_mia" } }) {
+        const Ref<SwfSprite> child = make<SwfSprite>();
+        child->name = name;
+        child->classLink = symbol;
+        view->addChild(child);
+    }
+    expectWarning("Skel动画加载失败:skel_damaged");
+    const Ref<MyViewSkelController> controller = make<MyViewSkelController>(view);
+    device.step(12);
+    std::string shown;
+    for (const Ref<DisplayObject>& child : view->children())
+        shown += std::to_string(static_cast<SwfSprite*>(child.get())->numChildren());
+    EXPECT_EQ(shown, "0110");
+    EXPECT_GT(view->getChildAt(2)->getBounds(nullptr).x, -4) << "it moves";
+    controller->destroyF();
+    EXPECT_EQ(view->numChildren(), 1);
+    EXPECT_EQ(classOf<AnimatedSkeleton>().live, 0);
 }

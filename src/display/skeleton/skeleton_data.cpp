@@ -139,6 +139,7 @@ double SkeletonData::Curve::operator()(double share) const
 
 void SkeletonData::construct(const Value& json, const Ref<SkeletonAtlas>& atlas)
 {
+    m_atlas = atlas;
     const Value root = json.isText() ? parseJson(json.view()) : json;
     readBones(root["bones"]);
     readSlots(root["slots"]);

@@ -14,6 +14,7 @@
 class SkeletonData final : public Object {
 public:
     void construct(const Value& json, const Ref<SkeletonAtlas>&); // Throws an Error for one that can't be read.
+    void dispose() { m_atlas->dispose(); } // With its pictures.
 
     struct Bone {
         std::string name;
@@ -114,6 +115,7 @@ private:
     int boneNamed(const Value& name) const;
     int slotNamed(const Value& name) const;
 
+    Ref<SkeletonAtlas> m_atlas;
     std::map<std::array<double, 4>, int> m_curves; // While it reads.
 };
 
