@@ -1,0 +1,86 @@
+#include "Games/Models/WeaponModel.h"
+#include "Games/Models/views/InfoWindow_Equip.h"
+#include "Games/Models/views/PackageModel.h"
+#include "Games/Models/views/RoleListModel.h"
+#include "Games/Town/TownV_Roles.h"
+#include "Games/in_town.h"
+#include "shell/Keyboard.h"
+
+class HeroScreen : public InTown {
+protected:
+    HeroScreen() { enter(); }
+    void openScreen(const char* btn)
+    {
+        tapBar(btn);
+        ASSERT_TRUE(waitFor([] { return topmost<TownV_Roles>() && !topmost<TownV_Roles>()->busy(); }));
+    }
+    static std::string hero() { return topmost<TownV_Roles>()->nowRoleModel->Name.string(); }
+    int cellOf(const std::function<bool(const Value&)>& isIt) // Of the bag's first page
+    {
+        PackageModel& bag = *topmost<PackageModel>();
+        for (int index = 0; bag.cell(index); ++index)
+            if (bag.cell(index)->obj && isIt(bag.cell(index)->obj))
+                return index;
+        throw Error("there is no such thing in the bag");
+    }
+    void tapCell(int index)
+    {
+        topmost<PackageModel>()->FunSelect(index);
+        device.step(3);
+    }
+};
+
+TEST_F(HeroScreen, KeepsTheChosenHeroWhenThePanelBesideHimChanges)
+{
+    openScreen("btn_角色");
+    EXPECT_EQ(hero(), "艾登");
+    topmost<RoleListModel>()->onClickNetid(3);
+    const std::string chosen = hero();
+    EXPECT_NE(chosen, "艾登");
+    TownV_Roles* const screen = topmost<TownV_Roles>();
+    tapBar("btn_装备");
+    EXPECT_TRUE(topmost<PackageModel>());
+    EXPECT_FALSE(topmost<RoleListModel>());
+    tapBar("btn_角色");
+    EXPECT_EQ(topmost<TownV_Roles>(), screen);
+    EXPECT_EQ(hero(), chosen);
+    tapBar("btn_战斗");
+    EXPECT_FALSE(topmost<TownV_Roles>());
+}
+
+TEST_F(HeroScreen, DressesAHeroAndUsesThings)
+{
+    openScreen("btn_装备");
+    const Ref<RoleModel> main = PlayerMain::getInstance()->getPlayerMainRole();
+    play("tap btn_全部卸下 \n step 3");
+    EXPECT_TRUE(main->DicEquipe["武器"].isAbsent()) << said();
+    tapCell(cellOf([&](const Value& thing) {
+        const auto* weapon = thing.as<WeaponModel>();
+        return weapon && weapon->RoleID <= 0 && weapon->isFitJob(main->baseID);
+    }));
+    ASSERT_TRUE(topmost<InfoWindow_Equip>());
+    play("tap btn_装备 \n step 3");
+    EXPECT_FALSE(main->DicEquipe["武器"].isAbsent()) << said();
+    EXPECT_FALSE(topmost<InfoWindow_Equip>());
+
+    tapCell(cellOf([](const Value& thing) { return thing["Type"] == "食物"; }));
+    play("server silent 122 \n tap btn_使用 \n step 3");
+    EXPECT_EQ(said(), "busy");
+    play("key " + std::to_string(Keyboard::BACK) + " \n step 3");
+    EXPECT_FALSE(topmost<TownV_Roles>());
+    EXPECT_EQ(said(), "") << "nobody would take the indicator away";
+    EXPECT_TRUE(town().city->visible() && !town().busy());
+}
+
+TEST_F(HeroScreen, KeepsTheMainHero)
+{
+    openScreen("btn_角色");
+    asked("");
+    play("tap btn_解雇 \n step 3");
+    EXPECT_EQ(asked("115"), "");
+    topmost<RoleListModel>()->onClickNetid(3);
+    play("tap btn_解雇 \n step 3");
+    answer(true);
+    EXPECT_FALSE(PlayerMain::getInstance()->getRoleModelByNetID(3)) << said();
+    EXPECT_EQ(hero(), "艾登");
+}
