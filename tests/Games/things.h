@@ -18,6 +18,7 @@ protected:
                 "502":{"名称":"红玉","类型":"宝石","等级":2}})"));
         tables::replace("SData_Weapon", parseJson(R"({"1":{"名称":"长剑","等级":1,"图标":"img_武器_剑1"}})"));
         open();
+        LayerGpuManager::instance->LayerView->removeChildren(0, -1, true); // Its inputs lie above all windows.
         bool isLoaded = false;
         const Ref<List> icons = list();
         for (const char* library : { "SWF_IconWea", "SWF_IconArm", "SWF_IconItem", "SWF_IconMat" })

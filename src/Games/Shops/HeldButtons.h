@@ -1,0 +1,38 @@
+// Buttons of a window that change a count for as long as they are held: those with "加" in their names count up, the
+// others down, but for those that answer the window.
+//
+//     own(make<HeldButtons>(controls, HeldButtons::PerSecond, bind<&ItemShop_NumSelect::change>(this)));
+
+#pragma once
+
+#include "shell/MainManagerOne.h"
+#include "ui/MyView/MyViewAllCompsController.h"
+
+class HeldButtons final : public Object {
+public:
+    enum Pace {
+        Steady, // A step at the press, and then one at a time,
+        Growing, // or each time one more.
+        PerSecond, // Ten times a second, each second by one more; a short press is one step, at its end.
+    };
+    void construct(const Ref<MyViewAllCompsController>& controls, Pace, const Function& fun); // It gets by how many.
+    void destroyF();
+
+private:
+    void onDown(const Text& name);
+    void onUp(const Text& name);
+    void onFrame();
+    void step();
+
+    Pace m_pace = Steady;
+    Function m_fun;
+    Ref<MainManagerOne> m_frames;
+    Text m_held;
+    int m_sinceStep = 0; // Frames
+    int m_sinceGrowth = 0;
+    int m_size = 1; // Of a step.
+    bool m_hasStepped = false;
+};
+
+template <>
+Class& classOf<HeldButtons>();

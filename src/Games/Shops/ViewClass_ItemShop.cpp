@@ -1,0 +1,72 @@
+#include "Games/Shops/ViewClass_ItemShop.h"
+
+#include "Games/Models/PlayerMain.h"
+#include "StaticDatas/SData_EventNames.h"
+#include "StaticDatas/tables.h"
+#include "net/CMD/commands.h"
+#include "shell/MainManager.h"
+#include "shell/MyEventManager.h"
+#include "shell/SoundManagerMy.h"
+#include "ui/Effect/MyViewEffect.h"
+#include "ui/MyView/BTN_Gpu.h"
+
+REFLECT(ViewClass_ItemShop, ShopWindow);
+
+void ViewClass_ItemShop::construct(const Value& info)
+{
+    Fun = info["fun"].function();
+    reportAs("商店");
+    const bool isPlacedByCaller = info["from"] == "TownUI";
+    open("SWF_ItemShop", "spr_View",
+        { "SWF_IconArm", "SWF_IconItem", "SWF_IconMat", "SWF_IconWea", "shangdian", "buy" });
+    if (isPlacedByCaller)
+        removeFromParent();
+}
+
+void ViewClass_ItemShop::dispose()
+{
+    if (isRetired())
+        return;
+    ShopWindow::dispose();
+    MainManager::getInstence()->MEM->dispatchF(SData_EventNames::ItemShop_离开);
+}
+
+void ViewClass_ItemShop::onOpen()
+{
+    SoundManagerMy::getInstance()->playSound("shangdian");
+    ShopWindow::onOpen();
+    if (const Ref<BTN_Gpu> button = controls->MBC ? controls->MBC->getBtnByName("btn_刷新") : nullptr)
+        m_price = own(make<MyViewNumsController>(button->MC.to<Ref<Container>>()));
+    showPrice();
+    own(make<MyViewEffect>(view, busyUntil(), SData_viewAniConfig::getInstance()->Dic["ViewClass_ItemShop"]));
+}
+
+Value ViewClass_ItemShop::goods() const { return PlayerMain::getInstance()->Dic_商城["商店"]["商品"]; }
+
+void ViewClass_ItemShop::showPrice()
+{
+    if (!m_price)
+        return;
+    const bool isFree = PlayerMain::getInstance()->Dic_商城["免费刷新次数"].number() > 0;
+    m_price->onShowF("num_price", isFree ? 0 : SData_Shop::getInstance()->Dic["商店刷新价格"].integer());
+}
+
+void ViewClass_ItemShop::onButton(const Text& name)
+{
+    if (name == "btn_刷新")
+        ask<CMD105>({ { "操作", "刷新" } }, bind<&ViewClass_ItemShop::onDone>(this));
+    else
+        ShopWindow::onButton(name);
+}
+
+void ViewClass_ItemShop::buy(int id, int count)
+{
+    SoundManagerMy::getInstance()->playSound("buy");
+    ask<CMD105>({ { "操作", "购买" }, { "id", id }, { "数量", count } }, bind<&ViewClass_ItemShop::onDone>(this));
+}
+
+void ViewClass_ItemShop::onDone()
+{
+    showGoods();
+    showPrice();
+}

@@ -1,0 +1,33 @@
+// What the mall offers: one record of its table.
+
+#pragma once
+
+#include "object/class.h"
+
+class dataShopOne final : public Object {
+public:
+    void construct(const Value& row);
+    bool isFitPlatform() const; // Whether this device may see it.
+    Text limitText() const; // "每人2份，还剩1份"; null where nothing is limited.
+    Ref<List> contents() const; // Of a box or a card: GameObjectModels.
+
+    int ID = 0;
+    Text Name;
+    Text platForm; // Of which devices; null for all.
+    Text NameNet; // For the platform
+    int payType = 0;
+    Text priceType; // "金币", "钻石" or "人民币"
+    int price = 0;
+    int priceOrg = 0; // What it cost before; 0: the same.
+    Text goodsType; // "钻石", "月卡", "礼包" or what GameObjectModel knows.
+    int goodsBaseid = 0;
+    int goodsNum = 0;
+    bool canMultiBuy = false;
+    Text limitStr;
+    Text iconUrl;
+    Value goodsValue; // In a box or a card
+    Value arrMcs; // What lies over its cell, by symbol.
+};
+
+template <>
+Class& classOf<dataShopOne>();

@@ -1,0 +1,18 @@
+// A cell of the mall.
+
+#pragma once
+
+#include "ui/GamePanel.h"
+
+class dataShopOne;
+
+class shopOne final : public GamePanel {
+public:
+    void construct(const Ref<SwfSprite>& sprite, const Ref<dataShopOne>& goods);
+    void refresh(); // How many the player may still buy.
+
+    Ref<dataShopOne> Data;
+};
+
+template <>
+Class& classOf<shopOne>();
