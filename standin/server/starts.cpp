@@ -88,13 +88,34 @@ void makeRole(Player& player, int id, const Value& member, int level, const Valu
     Roles::refresh(*role);
 }
 
+// What a hero learns who passes a mission and wins all its fights.
+double experienceOf(const Value& mission, const Value& row)
+{
+    const Value rules = Data::rules("monsters");
+    double experience = row["基础经验"].number();
+    for (const Value& fight : *Data::rules("maps")[mission]["战斗"].to<Ref<List>>())
+        for (const auto& [slot, monster] : *Data::rules("fights")[fight].to<Ref<Map>>())
+            experience += rules["每级经验"][rules["怪物"][monster]["类型"]].number()
+                * Data::table("SData_DungeonMonster")[fight]["等级"].number();
+    return experience;
+}
+
+int levelAfter(double experience)
+{
+    const double each = Data::rules("heroes")["每级经验"].number();
+    int level = 1;
+    for (; experience >= each * level; ++level)
+        experience -= each * level;
+    return level;
+}
+
 // With the party that the mission is made for, and all that the road to it has opened.
 void beginBefore(Player& player, const std::string& mission)
 {
     take(player, "new", player["uid"].integer());
     const Value floors = Data::table("SData_Dungeon"), milestones = Data::rules("milestones");
     Value stage, row;
-    double explored = player["探索值"].number();
+    double explored = player["探索值"].number(), experience = 0;
     for (const auto& [floor, missions] : *floors.to<Ref<Map>>()) {
         if (floor == "副本解锁")
             continue;
@@ -107,6 +128,7 @@ void beginBefore(Player& player, const std::string& mission)
                 break;
             player["副本"].set(id, record({ { "通关", 1 } }));
             explored += found["探索值增加"].number();
+            experience += experienceOf(id, found);
         }
         if (!row.isAbsent())
             break;
@@ -115,13 +137,14 @@ void beginBefore(Player& player, const std::string& mission)
         throw Error("no road begins at " + mission);
     player.values->set("探索值", explored);
     const Ref<Map> lessons = record({ { "主线", 6 } }); // The tutorial lies behind them.
-    for (const char* lesson : { "开场", "拾取", "探索值", "陷阱解除", "酒馆", "阵型", "仓库", "训练", "医院", "符文", "合成" })
+    for (const char* lesson :
+        { "开场", "拾取", "探索值", "陷阱解除", "酒馆", "阵型", "仓库", "训练", "医院", "符文", "合成" })
         lessons->set(lesson, 1);
     player.values->set("新手指引进度", lessons);
 
     // Where they sit: the first in front, the main hero behind.
     static constexpr int seats[] = { 2, 8, 7, 4, 9 };
-    const int level = row["推荐等级"].integer();
+    const int level = levelAfter(experience);
     int last = 1;
     const Ref<Map> formation = dictionary();
     player.values->set("佣兵", dictionary());

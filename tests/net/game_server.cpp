@@ -146,7 +146,7 @@ TEST_F(Game, BeginsAnywhereOnTheRoad)
         const char* worn; // By the main hero
     };
     const Case cases[] = { { "new", 3, 1, 1, "猎弓" }, { "1101", 3, 1, 1, "猎弓" }, { "1202", 5, 7, 7, "猎弓" },
-        { "1502", 5, 19, 19, "无月" } };
+        { "1502", 5, 21, 19, "无月" } };
     for (const Case& one : cases) {
         server->tell(std::string("begin ") + one.point);
         const Player& begun = server->accounts.create(one.point, "a");
