@@ -1,8 +1,11 @@
 #include "assets/own_package.h"
 #include "engine/assets/QAssetManager.h"
+#include "engine/movie/ButtonLogic.h"
 #include "engine/movie/ExecQScript.h"
+#include "engine/movie/QDisplacementMapFilter.h"
 #include "engine/movie/QMovieClip.h"
 #include "engine/movie/QPDParticleSystem.h"
+#include "engine/movie/SoundWave.h"
 #include "object/json.h"
 #include "object/serial.h"
 
@@ -186,4 +189,114 @@ TEST_F(Fairground, ChangesWhatItsLinksShow)
     EXPECT_EQ(flagpole->x(), 110);
     EXPECT_EQ(flagpole->y(), -20);
     EXPECT_EQ(root->parent()->getChildIndex(flagpole), root->parent()->getChildIndex(root) + 1);
+}
+
+TEST_F(Fairground, HasWavesOfWaterAndSound)
+{
+    const Ref<Quad> pond = make<Quad>(10, 8);
+    const Value layer = record({ { "op", record({ { "wn", 2 } }) } });
+    const Ref<Texture> map = make<QDisplacementMapFilter>(pond, layer)->map();
+    EXPECT_EQ(map, make<QDisplacementMapFilter>(pond, layer, 20, 12)->map()) << "of the same size";
+    const Ref<Bitmap> water = map->root()->bitmap();
+    EXPECT_EQ(water->height(), 24);
+    EXPECT_EQ(water->pixel(3, 0), 0xFFFF0000);
+    EXPECT_EQ(water->pixel(3, 6), 0xFF0000FF);
+    EXPECT_EQ(water->pixel(3, 12), 0xFFFF0000);
+
+    const Ref<SoundWave> wave = make<SoundWave>(pond, 5, 4);
+    Config::NowGpu->stage->addChild(wave);
+    EXPECT_EQ(wave->width(), 10);
+    wave->out();
+    wave->out();
+    device.step(10);
+    EXPECT_LT(wave->alpha(), 0.5);
+    EXPECT_TRUE(wave->parent());
+    device.step(8);
+    EXPECT_FALSE(wave->parent());
+}
+
+namespace {
+
+struct Buttons : Fairground {
+    // A clip of one frame with these children, and a hot area around them.
+    Ref<QMovieClip> button(const std::string& name, std::initializer_list<const char*> children)
+    {
+        const Value area = record({ { "id", "热区" }, { "x", 0 }, { "y", 0 }, { "w", 40 }, { "h", 40 } });
+        library["mcObjs"].set("empty",
+            record({ { "totalFrame", 1 }, { "frameTime", 33 }, { "layers", list() },
+                { "areaObject", record({ { 0, list({ area }) } }) } }));
+        const Ref<QMovieClip> made = make<QMovieClip>(library, "empty");
+        made->name = name;
+        made->touchable(true);
+        for (const char* child : children) {
+            const Ref<Quad> look = make<Quad>(10, 10);
+            look->name = child;
+            made->addChild(look);
+        }
+        for (const char* event : { ButtonLogic::EVENT_CLICK, ButtonLogic::EVENT_RADIO_BUTTON_SELECT,
+                 ButtonLogic::EVENT_CHECK_BOX_SELECT, ButtonLogic::EVENT_CHECK_BOX_UNSELECT })
+            made->addEventListener(
+                event, [this, name, event = std::string(event)] { heard += name + " " + event + "\n"; });
+        return made;
+    }
+    void touch(Touch::Phase phase, double x, double y)
+    {
+        device.input(Touch{ 0, phase, x, y });
+        device.step();
+    }
+    void tap(double x, double y)
+    {
+        touch(Touch::Phase::Began, x, y);
+        touch(Touch::Phase::Ended, x, y);
+    }
+};
+
+} // namespace
+
+TEST_F(Buttons, AreMadeByTheirNames)
+{
+    const Ref<Stage> stage = Config::NowGpu->stage;
+    const Ref<QMovieClip> push = button("go_btn_弹动", { "按下", "face" });
+    stage->addChild(push);
+    ButtonLogic::formatButtonLogic(push);
+    ButtonLogic::formatButtonLogic(push); // Its layer has changed.
+    const auto isSeen
+        = [](const Ref<QMovieClip>& clip, const char* child) { return clip->getChildByName(child)->visible(); };
+    EXPECT_FALSE(isSeen(push, "按下"));
+    touch(Touch::Phase::Began, 30, 30);
+    EXPECT_TRUE(isSeen(push, "按下"));
+    EXPECT_FALSE(isSeen(push, "face"));
+    device.step(20);
+    EXPECT_NEAR(push->scaleX(), 0.8, 1e-9);
+    touch(Touch::Phase::Ended, 30, 30);
+    EXPECT_EQ(take(), "go_btn_弹动 EVENT_CLICK\n");
+    touch(Touch::Phase::Began, 10, 10);
+    touch(Touch::Phase::Ended, 90, 10);
+    EXPECT_EQ(take(), "");
+    push->dispose();
+
+    const Ref<QMovieClip> box = button("_btnCB", { "选择", "默认" });
+    stage->addChild(box);
+    ButtonLogic::formatButtonLogic(box);
+    EXPECT_TRUE(isSeen(box, "默认"));
+    tap(20, 20);
+    EXPECT_TRUE(ButtonLogic::getIsSelect(box));
+    tap(20, 20);
+    EXPECT_EQ(take(), "_btnCB EVENT_CHECK_BOX_SELECT\n_btnCB EVENT_CHECK_BOX_UNSELECT\n");
+    box->dispose();
+
+    const Ref<Sprite> group = make<Sprite>();
+    group->name = "_btnGroup";
+    for (const char* name : { "one", "two" }) {
+        const Ref<QMovieClip> member = button(name, { "选择" });
+        member->x(name[0] == 'o' ? 0 : 50);
+        group->addChild(member);
+    }
+    stage->addChild(group);
+    ButtonLogic::formatButtonLogic(group);
+    EXPECT_EQ(ButtonLogic::getCurrSelect(group)->name, "two");
+    tap(60, 10);
+    tap(20, 20);
+    EXPECT_EQ(ButtonLogic::getCurrSelect(group)->name, "one");
+    EXPECT_EQ(take(), "one EVENT_RADIO_BUTTON_SELECT\n");
 }

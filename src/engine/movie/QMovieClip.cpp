@@ -19,14 +19,15 @@ REFLECT(QMovieClip, QSprite, className, EVENT_FRAME_COMPLETE, EVENT_MOVE, EVENT_
     setMovieObject, setSameMovieObject, play, stop, gotoAndPlay, gotoAndStop, playMovieClip, stopMovieClip,
     gotoAndPlay2, gotoAndStop2, nextFrame, prevFrame, readonly(isPlay), readonly(isLoopStop), readonly(currentFrame),
     readonly(totalFrame), timeScale, gotoAndPlayLabel, gotoAndStopLabel, getIsExistLabel, getLabelObj, getLabels,
-    getCurrLabel, getCurrLabelObj, getParentPlayLabel, readonly(mcName), libObj, mcObj, currFrameObj, currFrame,
-    frameTime, realTimeScale, isLoop, isAutoStop, reverse, isStopChild, isPlayChild, isDispose, cn, obj, missionObj,
-    getCurrArea, getCurrAreaObj, getCurrAreaById, flushAreaMovieClip, getFrameMoveObj, getCurrPaths, getCurrPathById,
-    getCurrFrameInfo, formatProperty, isInEffectMC, ecq, readonly(realScale), setLibScale, getLibScale, jScale,
-    cloneScale, direction, turnDirection, formatPix, replaceLinkDisplay, scaleLinkDisplay, visibleLinkDisplay,
-    getLinkDisplay, getLibNameDisplay, getTextureGroupName, getChildByTextureGroupName, addMerge, removeMerge,
-    bindDisplay, removeBindDisplay, getBindDisplay, flushBindDisplay, getCurrTexture, isMovie, flattenIsMovie, isInPDP,
-    flushMCNameListener, img_depth, displayLibName, readonly(displaySrcLibName), setDisplayLinkName, op);
+    getLabelObject, currPlayLabel, getCurrLabel, getCurrLabelObj, getParentPlayLabel, readonly(mcName), libObj, mcObj,
+    currFrameObj, currFrame, frameTime, realTimeScale, isLoop, isAutoStop, reverse, isStopChild, isPlayChild, isDispose,
+    cn, obj, missionObj, getCurrArea, getCurrAreaObj, getCurrAreaById, flushAreaMovieClip, getFrameMoveObj, getScaleMo,
+    getFrameObject, moveR, getCurrPaths, getCurrPathById, getCurrFrameInfo, formatProperty, isInEffectMC, ecq,
+    readonly(realScale), setLibScale, getLibScale, jScale, cloneScale, direction, turnDirection, formatPix,
+    replaceLinkDisplay, scaleLinkDisplay, visibleLinkDisplay, getLinkDisplay, getLibNameDisplay, getTextureGroupName,
+    getChildByTextureGroupName, addMerge, removeMerge, bindDisplay, removeBindDisplay, getBindDisplay, flushBindDisplay,
+    getCurrTexture, isMovie, flattenIsMovie, isInPDP, flushMCNameListener, img_depth, displayLibName,
+    readonly(displaySrcLibName), setDisplayLinkName, op);
 
 static Value libraryOf(const Value& libraryOrName)
 {
@@ -200,7 +201,7 @@ void QMovieClip::repeatSingleFrame()
     complete();
     if (request != m_requests)
         return;
-    if (const Value move = movedBy(currFrameObj); !move.isAbsent())
+    if (const Value move = getScaleMo(currFrameObj); !move.isAbsent())
         dispatchEventWith(EVENT_MOVE, false, move);
     if (!m_areas.isAbsent())
         dispatchEventWith(EVENT_AREA, false, m_areas);

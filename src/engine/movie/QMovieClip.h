@@ -85,7 +85,10 @@ public:
     virtual bool getIsExistLabel(const Text& label) { return !getLabelObj(label).isAbsent(); }
     Value getLabelObj(const Text& label) override { return mcObj["frameLabels"][label]; }
     Value getLabels() override { return mcObj["frameLabels"]; }
+    Value getLabelObject(const Text& label) { return getLabelObj(label); }
     Text getCurrLabel() const override { return m_label; }
+    Text currPlayLabel() const { return m_label; }
+    void currPlayLabel(const Text& label) { m_formerLabel = std::exchange(m_label, label); }
     Value getCurrLabelObj() const override;
     Text getParentPlayLabel() const { return m_formerLabel; }
 
@@ -114,6 +117,8 @@ public:
     Value getCurrAreaById(const Text& id) const;
     void flushAreaMovieClip(const Text& id); // Makes the clips that hang on such areas anew.
     void getFrameMoveObj(int frame, const Function& callback) const; // It gets how far that frame moves.
+    Value getScaleMo(const Value& frame) const; // How far one moves, at the clip's scale. Null if it stays.
+    void getFrameObject(int frame, const Function& callback) const; // It gets what is in that frame, if it is there.
     Value getCurrPaths() const { return mcObj["pathObject"][currFrame]; }
     Value getCurrPathById(const Value& id) const;
     Value getCurrFrameInfo() const { return mcObj["frameInfo"][currFrame]; }
@@ -135,6 +140,7 @@ public:
     virtual int direction() const { return m_direction; } // 1, or -1 for mirrored.
     virtual void direction(int);
     void turnDirection() override { direction(-direction()); }
+    double moveR() const; // Its rotation, as somebody sees it who takes a mirrored clip for a turned one.
     double formatPix(double length) const;
 
     using DisplayObject::x;
@@ -225,7 +231,6 @@ private:
     void makeEffects(const Value& effects);
     void showAreas();
     void tellRest();
-    Value movedBy(const Value& frame) const;
 
     Text m_name;
     bool m_isPlaying = false;

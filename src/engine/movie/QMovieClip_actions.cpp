@@ -11,7 +11,7 @@
 void QMovieClip::act()
 {
     const int request = m_requests;
-    if (const Value move = movedBy(currFrameObj); !move.isAbsent())
+    if (const Value move = getScaleMo(currFrameObj); !move.isAbsent())
         dispatchEventWith(EVENT_MOVE, false, move);
     if (const Value areas = currFrameObj["area"]; !areas.isAbsent()) {
         m_areas = areas;
@@ -47,7 +47,7 @@ void QMovieClip::tellRest()
 
 // Areas and moves
 
-Value QMovieClip::movedBy(const Value& frame) const
+Value QMovieClip::getScaleMo(const Value& frame) const
 {
     const Value move = frame["fmo"];
     if (move.isAbsent())
@@ -56,10 +56,16 @@ Value QMovieClip::movedBy(const Value& frame) const
         { "moveType", move["moveType"] } });
 }
 
+void QMovieClip::getFrameObject(int frame, const Function& callback) const
+{
+    if (const Value content = mcObj["frameLayer"][frame]; !content.isAbsent() && callback)
+        callback(content);
+}
+
 void QMovieClip::getFrameMoveObj(int frame, const Function& callback) const
 {
     if (const Value content = mcObj["frameLayer"][frame]; !content.isAbsent() && callback)
-        callback(movedBy(content));
+        callback(getScaleMo(content));
 }
 
 Value QMovieClip::getCurrArea(bool isDG) const

@@ -10,6 +10,8 @@
 #include "engine/movie/QMovieClipSkel.h"
 #include "engine/movie/QPDParticleSystem.h"
 
+#include <numbers>
+
 static Value libraryOf(const Value& libraryOrName)
 {
     return libraryOrName.isText() ? QAssetManager::getInstance()->getLibObj(libraryOrName.text()) : libraryOrName;
@@ -48,6 +50,8 @@ void QMovieClip::direction(int direction)
     m_direction = direction < 0 ? -1 : 1;
     scaleX(realScale() * m_direction);
 }
+
+double QMovieClip::moveR() const { return rotation() + (transformationMatrix().d < 0 ? std::numbers::pi : 0); }
 
 double QMovieClip::formatPix(double length) const
 {

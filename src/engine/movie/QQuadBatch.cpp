@@ -1,0 +1,3 @@
+#include "engine/movie/QQuadBatch.h"
+
+REFLECT(QQuadBatch, MeshBatch, addQuadBatch);
