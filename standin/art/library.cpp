@@ -2,6 +2,7 @@
 
 #include "device/deflate.h"
 #include "jpeg.h"
+#include "object/bytes.h"
 #include "object/serial.h"
 
 #include <cmath>
@@ -467,7 +468,7 @@ Ref<Bitmap> Library::show(const std::string& name, const std::string& motion) co
     return strip(pictures);
 }
 
-// Each in a folder of its name, in which the pictures have another one.
+// With their pictures in them, so that each figure is one file to load.
 void Library::writeEngineLibraries(const std::filesystem::path& assets) const
 {
     std::map<std::string, Ref<Map>> libraries;
@@ -476,18 +477,18 @@ void Library::writeEngineLibraries(const std::filesystem::path& assets) const
         if (library.empty())
             continue;
         const auto [skeleton, page] = figure.write(m_palette, m_drawings, m_share);
-        const std::filesystem::path folder = assets / library / library;
-        std::filesystem::create_directories(folder);
-        save(folder / (name + ".webp"), page);
-        save(folder / (name + ".xml"), "<TextureAtlas imagePath=\"" + name + ".webp\"/>\n");
         Ref<Map>& made = libraries[library];
         if (!made)
             made = record({ { "fileName", library }, { "scale", 1 }, { "imgArr", list() }, { "aliasObj", record() } });
-        made->get("imgArr").as<List>()->add(record({ { "name", name } }));
+        const std::string parts = "<TextureAtlas imagePath=\"" + name + ".webp\"/>"; // The skeleton knows them.
+        made->get("imgArr").as<List>()->add(
+            record({ { "name", name }, { "xmlStr", parts }, { "imgBa", make<Bytes>(page) } }));
         made->get("aliasObj").set(name, skeleton);
     }
-    for (const auto& [name, library] : libraries)
+    for (const auto& [name, library] : libraries) {
+        std::filesystem::create_directories(assets / name);
         save(assets / name / (name + ".qmc"), serialize(library));
+    }
 }
 
 void Library::write(const std::string& package) const
