@@ -2,13 +2,201 @@
 
 #include "Games/dungeon.h"
 
-TEST_F(Dungeon, ThePartyWalksToATappedSquareAndAlongWalls)
+#include "Games/Fuben/Fuben_PortalView.h"
+#include "Games/Fuben/Fuben_StatueWindow.h"
+#include "Games/Fuben/Fuben_UI_SelectGift.h"
+#include "Games/Fuben/Funben_JieSuan.h"
+#include "Games/Fuben/Map/MAP_Event.h"
+#include "Games/Fuben/exploration.h"
+#include "Games/Models/ArmorModel.h"
+#include "Games/Models/records.h"
+#include "Games/Models/views/GuideModel.h"
+#include "shell/MyKeyboardManager.h"
+
+TEST_F(Dungeon, ThePartyWalksByTapsAndKeysAndSlidesRoundCorners)
 {
     enter(1101);
     EXPECT_EQ(place(), "4:8");
     tap({ 4, 5 });
     device.step(1);
     EXPECT_EQ(party().isMoving, MAP_Role::Steps) << "it starts on the frame of the tap";
-    ASSERT_TRUE(waitFor([&] { return stands(); }));
+    EXPECT_TRUE(waitFor([&] { return stands(); }));
     EXPECT_EQ(place(), "4:5");
+    device.step(1);
+    EXPECT_EQ(asked("移动"), "106 {\"操作\":\"移动\",\"坐标\":\"4:7\"}\n106 {\"操作\":\"移动\",\"坐标\":\"4:6\"}\n106 "
+                            "{\"操作\":\"移动\",\"坐标\":\"4:5\"}\n");
+
+    // Steps of a run follow each other without an idle frame.
+    device.step(2);
+    screen().mkm->onForceDown(39);
+    double last = party().x();
+    device.step(1);
+    for (int frame = 0; frame < 25; ++frame) {
+        device.step(1);
+        EXPECT_NEAR(party().x() - last, 250 / 30.0, 1e-6) << frame;
+        last = party().x();
+    }
+    screen().mkm->onForceUp(39);
+    EXPECT_TRUE(waitFor([&] { return stands(); }));
+
+    // Up against a wall whose left end is near, it goes around it.
+    const auto isOpen = [](int row, int column) { return screen().Arr_canmove->at(row)[column] == Value(1); };
+    Square corner;
+    for (int row = 5; row < 20 && corner.row == 0; ++row)
+        for (int column = 5; column < 15; ++column)
+            if (isOpen(row, column) && !isOpen(row - 1, column) && isOpen(row, column - 1) && isOpen(row - 1, column - 1))
+                corner = { row, column };
+    putTo(corner);
+    party().onMoveTo("上");
+    EXPECT_EQ(party().nowDirect, "左");
+    EXPECT_TRUE(waitFor([&] { return stands(); }));
+    EXPECT_EQ(place(), (corner + Square{ 0, -1 }).key().string());
+}
+
+TEST_F(Dungeon, AChestIsOpenedOnceAndItsContentsFlyIntoTheBag)
+{
+    enter(1101);
+    const Square chest{ 24, 15 };
+    putTo({ 23, 10 });
+    tap({ 23, 11 });
+    EXPECT_TRUE(waitFor([&] { return stands(); }));
+    putTo({ 24, 14 });
+    tap(chest);
+    device.step(2);
+    EXPECT_TRUE(screen().busy());
+    EXPECT_NE(asked("打开宝箱").find(R"("坐标":"24:15","宝箱id":11)"), std::string::npos);
+    ASSERT_TRUE(waitFor([&] { return screen().isFree() || topmost<Fuben_UI_SelectGift>(); }));
+    if (topmost<Fuben_UI_SelectGift>())
+        play("step 10 \n tap btn_exit \n step 5");
+    ASSERT_TRUE(becomesFree());
+    EXPECT_EQ(flagOf(chest), Value("开"));
+    EXPECT_EQ(player->Dic_Fuben[1101]["状态"]["box"][chest.key()], Value(true));
+    tap(chest);
+    device.step(5);
+    EXPECT_EQ(asked("打开宝箱"), "");
+}
+
+TEST_F(Dungeon, ATrapEndsWithTheScreenFreeWhateverTheServerSays)
+{
+    enter(1101);
+    const Square trap{ 21, 22 };
+    putTo({ 21, 20 });
+    tap(trap); // From two squares away it is disarmed,
+    device.step(1);
+    EXPECT_NE(asked("解除陷阱").find("21:22"), std::string::npos);
+    EXPECT_TRUE(screen().busy());
+    ASSERT_TRUE(becomesFree());
+    EXPECT_TRUE(flagOf(trap).text().contains("完毕"));
+    tap(trap);
+    device.step(2);
+    EXPECT_EQ(asked("陷阱"), "") << "once";
+
+    // Somebody hurt whom the party does not know
+    ViewClass_Fuben::mapData["组件"][trap.key()].set("flag", nullptr);
+    screen().Map->plugins_main->last行 = -9999;
+    putTo({ 21, 21 });
+    play("server answer 106 {\"结果\":true,\"解除结果\":false,\"rid\":77,\"伤害\":5}");
+    screen().onTap(trap);
+    device.step(2);
+    ASSERT_TRUE(becomesFree());
+    EXPECT_EQ(flagOf(trap), Value("触发完毕"));
+}
+
+TEST_F(Dungeon, PortalsEndTheWalkAndOpenOnlyWhenBothAreAwake)
+{
+    enter(1104);
+    putTo({ 18, 22 });
+    screen().onTap({ 18, 23 }); // A single one takes whoever steps on it.
+    ASSERT_TRUE(waitFor([&] { return place() == "9:6"; }));
+    ASSERT_TRUE(becomesFree());
+    device.step(20);
+    EXPECT_EQ(place(), "9:6");
+    EXPECT_TRUE(stands());
+}
+
+TEST_F(Dungeon, AStatueBlessesOnceAndLetsGoOfWhomTheServerRefuses)
+{
+    enter(1105);
+    const Square statue{ 7, 10 };
+    Square before = statue;
+    for (const Square& step : { Square{ 1, 0 }, Square{ -1, 0 }, Square{ 0, 1 }, Square{ 0, -1 } })
+        if (const Square place = statue + step; screen().Arr_canmove->at(place.row)[place.column] == Value(1))
+            before = place;
+    putTo(before);
+    const char* way = before.row > statue.row ? "上" : before.row < statue.row ? "下"
+        : before.column > statue.column                                       ? "左"
+                                                                              : "右";
+    party().onMoveTo(way);
+    ASSERT_TRUE(waitFor([] { return topmost<Fuben_StatueWindow>() && findNode("mc2"); }));
+    play("step 5 \n server answer 106 {\"结果\":false,\"失败原因\":\"神像累了\"} \n tap mc2 \n step 10");
+    EXPECT_EQ(said(), "神像累了");
+    answer(true);
+    play("tap btn_exit \n step 5");
+    ASSERT_TRUE(becomesFree());
+    EXPECT_TRUE(flagOf(statue).isAbsent());
+
+    party().onMoveTo(way);
+    ASSERT_TRUE(waitFor([] { return topmost<Fuben_StatueWindow>() && findNode("mc2"); }));
+    play("step 5 \n tap mc2 \n step 5 \n tap btn_刷新 \n step 5 \n tap btn_确认 \n step 5");
+    ASSERT_TRUE(becomesFree());
+    EXPECT_EQ(flagOf(statue), Value("死"));
+}
+
+TEST_F(Dungeon, WhoLeavesByTheExitSeesWhatTheRunBroughtAndIsInTheTown)
+{
+    enter(1101);
+    putTo({ 5, 13 });
+    ViewClass_Fuben::mapData["事件"]["4:16"].set("flag", "");
+    screen().Map->getEventByRC(4, 16)->Flag("");
+    screen().onTap({ 4, 15 });
+    ASSERT_TRUE(waitFor([&] { return said() == "是否回城？"; }));
+    answer(false);
+    ASSERT_TRUE(becomesFree());
+    EXPECT_EQ(place(), "4:15");
+    putTo({ 4, 14 });
+    screen().onTap({ 4, 15 });
+    ASSERT_TRUE(waitFor([&] { return said() == "是否回城？"; }));
+    answer(true);
+    ASSERT_TRUE(waitFor([] { return topmost<Funben_JieSuan>() && findNode("btn_离开"); }));
+    device.step(70);
+    play("tap btn_离开 \n wait event 大厅_进入");
+    EXPECT_FALSE(ViewClass_Fuben::instance);
+}
+
+TEST_F(Dungeon, UnderTheBagNobodyWalksButHeroesDrinkAndDress)
+{
+    enter(1101);
+    screen().onTap({ 4, 5 });
+    device.step(3);
+    play("tap btn_背包 \n wait node btn_丢弃 \n step 5");
+    screen().mkm->onForceDown(39);
+    device.step(30);
+    EXPECT_EQ(place(), "4:7") << "only the step under way ended";
+    screen().mkm->onForceUp(39);
+
+    const Ref<PackageModel> bag = topmost<PackageModel>();
+    const auto slotOf = [&](const auto& isIt) {
+        for (const auto& [slot, thing] : entriesOf(player->Dic_背包))
+            if (thing.isObject() && isIt(thing))
+                return slot.integer();
+        return 0;
+    };
+    const int potion = slotOf([](const Value& thing) { return thing["Type"] == Value("药剂"); });
+    ASSERT_GT(potion, 0);
+    asked("");
+    bag->FunSelect(potion - 1);
+    play("wait node btn_使用 \n step 5 \n tap btn_使用 \n step 5");
+    EXPECT_NE(asked("122 ").find(R"("操作":"使用道具")"), std::string::npos);
+    if (AlertWindow::Instance) // They are all well.
+        answer(true);
+
+    const int boots = slotOf([](const Value& thing) { return thing.as<ArmorModel>() && thing["RoleID"].integer() == 0; });
+    ASSERT_GT(boots, 0);
+    bag->FunSelect(boots - 1);
+    play("wait node btn_装备 \n step 5 \n tap btn_装备 \n step 8");
+    const std::string told = asked("");
+    EXPECT_NE(told.find(R"("操作":"穿上")"), std::string::npos) << told;
+    EXPECT_NE(told.find(R"("操作":"修改状态")"), std::string::npos) << "how much life he can have now";
+    play("tap btn_exit \n step 5");
+    EXPECT_TRUE(screen().isFree());
 }

@@ -53,6 +53,21 @@ protected:
         const Point place = screen().getPosition(square.toValue()).to<Point>();
         play("tap " + std::to_string(place.x) + " " + std::to_string(place.y));
     }
+    void putTo(const Square& square) // Without a walk.
+    {
+        party().onStandF();
+        party().row = square.row;
+        party().col = square.column;
+        party().initF();
+        screen().enterF();
+        party().onRefreshControllItems();
+        device.step(1);
+    }
+    static Value flagOf(const Square& square) { return ViewClass_Fuben::mapData["组件"][square.key()]["flag"]; }
+    bool becomesFree(int frames = 300)
+    {
+        return waitFor([] { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->isFree(); }, frames);
+    }
     bool stands() { return party().isMoving == MAP_Role::Stands && !party().Arr_automove; }
     void walkTo(const Square& square)
     {

@@ -1,5 +1,7 @@
 #include "Games/Fuben/Fuben_UI.h"
 
+#include "Games/Fuben/Fuben_SmallMap.h"
+#include "Games/Fuben/Fuben_UI_PackageView.h"
 #include "Games/Fuben/Fuben_UI_TaskInfo.h"
 #include "Games/Fuben/Fuben_UI_progress.h"
 #include "Games/Fuben/Map/MAP_Role.h"
@@ -10,10 +12,11 @@
 #include "assets/MySourceManagerOne.h"
 #include "net/CMD/commands.h"
 #include "shell/Tool_Function.h"
+#include "shell/Tool_ObjUtils.h"
 #include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/Tool_PlayerController/Direct4Controller.h"
 
-REFLECT(Fuben_UI, GamePanel, enterF, onShowRolesInfo, onClickUIF, hasWindow, roleList, teamInfos, directController);
+REFLECT(Fuben_UI, GamePanel, enterF, onShowRolesInfo, onClickUIF, hasWindow, vPackage, roleList, teamInfos, directController);
 
 Fuben_UI::Fuben_UI() = default;
 Fuben_UI::~Fuben_UI() = default;
@@ -35,19 +38,31 @@ void Fuben_UI::construct(ViewClass_Fuben* screen)
     if (const Ref<SwfSprite> pad = view->getSprite("_摇杆"))
         directController = own(make<Direct4Controller>(pad));
     roleList = own(make<Fuben_UI_RoleList>(view->getSprite("_roles"), bind<&Fuben_UI::onHero>(this)));
+    if (const Ref<SwfSprite> place = view->getSprite("_map")) {
+        m_smallMap = own(make<Fuben_SmallMap>(place, screen->Map));
+        m_smallMap->visible(false);
+    }
     teamInfos = own(make<Fuben_UI_TeamInfos>(view->getSprite("_队伍属性")));
     own(make<Fuben_UI_TaskInfo>(view->getSprite("_任务")));
     own(make<Fuben_UI_progress>(view->getSprite("探索度"), screen->ID));
+    if (const Ref<SwfSprite> box = view->getSprite("古神")) {
+        m_god = PlayerMain::getInstance()->nowAssis;
+        m_god ? m_god->setSprite(box) : box->visible(false);
+    }
     if (const Ref<DisplayObject> veil = view->getChildByName("_黑罩子"))
         veil->touchable(false);
 }
 
 void Fuben_UI::dispose()
 {
+    if (const Ref<AssistanceModel> god = std::exchange(m_god, nullptr))
+        god->destroyF(); // He himself goes on.
     directController = nullptr;
     roleList = nullptr;
     teamInfos = nullptr;
     infoPlayer = nullptr;
+    destroy(vPackage);
+    m_smallMap = nullptr;
     GamePanel::dispose();
 }
 
@@ -57,6 +72,8 @@ void Fuben_UI::enterF()
         return;
     const Ref<List> hidden = m_screen->RoleMain->Arr_canUnlockItem;
     controls->MBC->onVisible("btn_探索", hidden && hidden->length() > 0);
+    if (m_smallMap)
+        m_smallMap->enterF();
 }
 
 void Fuben_UI::busy(bool isBusy)
@@ -80,10 +97,24 @@ void Fuben_UI::onShowRolesInfo() const
     teamInfos->onRefreshF();
 }
 
-bool Fuben_UI::hasWindow() const { return roleList && roleList->isReviving(); }
+bool Fuben_UI::hasWindow() const { return vPackage || (roleList && roleList->isReviving()); }
 
-void Fuben_UI::onHero(int)
+// The bag
+
+void Fuben_UI::openBag(int hero)
 {
+    if (directController)
+        directController->onUpF();
+    m_screen->RoleMain->Arr_automove = nullptr;
+    vPackage = make<Fuben_UI_PackageView>(whileAlive(this, [this] { vPackage = nullptr; }), hero);
+}
+
+void Fuben_UI::onHero(int index)
+{
+    if (vPackage && !vPackage->busy())
+        vPackage->changeToIndex(index);
+    else if (m_screen->isFree())
+        openBag(index);
 }
 
 
@@ -108,9 +139,16 @@ Point Fuben_UI::goldPosition() const { return { infoPlayer->x() + 200, infoPlaye
 
 void Fuben_UI::onButton(const Text& name)
 {
+    if (name == "btn_背包" && vPackage) {
+        if (!vPackage->busy())
+            destroy(vPackage);
+        return;
+    }
     if (!m_screen->isFree())
         return;
-    if (name == "btn_回城")
+    if (name == "btn_背包")
+        openBag(0);
+    else if (name == "btn_回城")
         askForTown();
     else if (name == "btn_探索")
         m_screen->onWantUnlockF();

@@ -5,7 +5,10 @@
 #include "Games/Fuben/Fuben_UI_RoleList.h"
 #include "Games/Fuben/Fuben_UI_TeamInfos.h"
 
+class AssistanceModel;
 class Direct4Controller;
+class Fuben_SmallMap;
+class Fuben_UI_PackageView;
 class MyKeyboardManager;
 class UserInfoModel;
 class ViewClass_Fuben;
@@ -31,16 +34,20 @@ public:
     Ref<Fuben_UI_RoleList> roleList;
     Ref<Fuben_UI_TeamInfos> teamInfos;
     Ref<Direct4Controller> directController;
+    Ref<Fuben_UI_PackageView> vPackage; // While the bag is open.
 
 private:
     void onButton(const Text& name) override;
     void askForTown();
     void onTownAnswer(bool goes);
+    void openBag(int hero);
     void onHero(int index);
     void onMall(bool isOpen) { busy(isOpen); }
 
     ViewClass_Fuben* m_screen = nullptr; // Owns this.
     Ref<UserInfoModel> infoPlayer;
+    Ref<Fuben_SmallMap> m_smallMap;
+    Ref<AssistanceModel> m_god; // Whose rage shows.
 };
 
 template <>

@@ -1,0 +1,133 @@
+// A player who taps about at random, through one dungeon after the other. None may leave him waiting for good.
+//
+// DUNGEON_PLAYS=200 ./test_Games --gtest_filter='*AnyTaps*' plays longer than the build does.
+
+#include "Games/Fuben/Fuben_PortalView.h"
+#include "Games/Fuben/Fuben_StatueWindow.h"
+#include "Games/Fuben/Fuben_UI_SelectGift.h"
+#include "Games/Fuben/Funben_JieSuan.h"
+#include "Games/Fuben/Map/MAP_CompOne.h"
+#include "Games/Fuben/Map/MAP_EventEnemy.h"
+#include "Games/dungeon.h"
+#include "shell/Controller_Main.h"
+#include "shell/Tool_ObjUtils.h"
+
+#include <random>
+
+class RandomPlayer : public Dungeon {
+protected:
+    RandomPlayer()
+    {
+        for (const char* usual : { "a monster stands", "network" })
+            expectWarning(usual);
+    }
+
+    int below(int count) { return static_cast<int>(random() % count); }
+    bool chance(int percent) { return below(100) < percent; }
+
+    // Presses one of these in the topmost window that has it.
+    void press(std::initializer_list<const char*> buttons)
+    {
+        const char* button = buttons.begin()[below(static_cast<int>(buttons.size()))];
+        const Ref<DisplayObject> found = findNode(button);
+        if (found && found->visible())
+            play(std::string("tap ") + button);
+        device.step(3);
+    }
+
+    void answerWhatIsOpen()
+    {
+        if (AlertWindow::Instance)
+            answer(chance(70));
+        else if (topmost<Funben_JieSuan>())
+            press({ "btn_离开" });
+        else if (topmost<Fuben_UI_SelectGift>())
+            press({ "btn_全部拾取", "btn_exit" });
+        else if (topmost<Fuben_PortalView>())
+            press({ "btn_ok", "btn_exit" });
+        else if (topmost<Fuben_StatueWindow>())
+            press({ "mc1", "mc2", "btn_确认", "btn_刷新" });
+        else
+            device.step(5);
+    }
+
+    // A fight is over at once: won mostly, or the party flees.
+    void fight()
+    {
+        const Value info = std::exchange(fightInfo, Value());
+        Tool_ObjUtils::destroyF_One(Controller_Main::getInstance()->dicView->get("战斗"));
+        Controller_Main::getInstance()->dicView->remove("战斗");
+        AlertWindow::clearF();
+        const bool flees = chance(25);
+        const Value event = ViewClass_Fuben::mapData["事件"][Square::fromValue(info["坐标"]).key()];
+        event.set("flag", flees ? Value(nullptr) : Value(""));
+        ++fights;
+        MainManager::getInstence()->MEM->dispatchF(
+            "Fuben_进入", record({ { "ID", info["副本ID"] }, { "坐标", info[flees ? "上次坐标" : "玩家坐标"] } }));
+        device.step(2);
+    }
+
+    void doSomething()
+    {
+        if (chance(12)) {
+            const int key = 37 + below(4);
+            screen().mkm->onForceDown(key);
+            device.step(5 + below(60));
+            if (ViewClass_Fuben::instance && screen().mkm)
+                screen().mkm->onForceUp(key);
+        } else if (const Ref<DisplayObject> search = findNode("btn_探索"); search && search->visible() && chance(60)) {
+            play("tap btn_探索");
+        } else if (const Ref<List> near = party().Arr_canControllItem; near && near->length() > 0 && chance(40)) {
+            const Value thing = near->at(below(near->length()));
+            screen().onTap({ thing["row"].integer(), thing["col"].integer() });
+        } else {
+            screen().onTap({ party().row - 4 + below(9), party().col - 7 + below(15) });
+        }
+        device.step(1 + below(40));
+    }
+
+    // Until the run ends, or for so many deeds.
+    void playThrough(int mission, int deeds)
+    {
+        enter(mission);
+        int waited = 0;
+        while (deeds > 0 && (ViewClass_Fuben::instance || !fightInfo.isUndefined() || topmost<Funben_JieSuan>())) {
+            if (!fightInfo.isUndefined()) {
+                fight();
+            } else if (ViewClass_Fuben::instance && screen().UI && screen().isFree() && !AlertWindow::Instance) {
+                doSomething();
+                --deeds;
+                waited = 0;
+            } else {
+                answerWhatIsOpen();
+                ASSERT_LT(++waited, 200) << "waits for good in " << mission << " on " << (ViewClass_Fuben::instance ? place() : "")
+                                         << "\n" << log.substr(log.size() - std::min<std::size_t>(log.size(), 2500));
+            }
+            if (HasFailure())
+                return;
+        }
+    }
+
+    std::mt19937 random;
+    Value fightInfo;
+    int fights = 0;
+};
+
+TEST_F(RandomPlayer, AnyTapsLeadOn)
+{
+    MainManager::getInstence()->MEM->addListenF("Fight_进入", [this](const Value& info) { fightInfo = info; });
+    const char* more = std::getenv("DUNGEON_PLAYS");
+    const int plays = more ? std::atoi(more) : 3;
+    constexpr int levels[] = { 1101, 1102, 1103, 1104, 1105, 1201, 1202, 1203, 1204, 1205, 1301, 1302, 1303, 1304, 1305, 1401, 1402, 1501, 1502 };
+    for (int play = 0; play < plays && !HasFailure(); ++play) {
+        random.seed(play);
+        SCOPED_TRACE(play);
+        if (play % 10 == 9)
+            this->play("device clock 90000 \n step 60"); // The heroes rest for a day.
+        playThrough(levels[play * 7 % std::size(levels)], 120);
+        if (ViewClass_Fuben::instance)
+            screen().destroyF();
+        device.step(5);
+    }
+    EXPECT_GT(fights, 0);
+}
