@@ -35,7 +35,7 @@ void Fight::destroyF()
     const Ref<Fight> kept = this;
     retire();
     isOver = true;
-    destroy(m_wait, m_events);
+    destroy(m_wait, events);
     m_delays.clear();
     m_counters.clear();
     m_unchecked.clear();
@@ -57,9 +57,9 @@ void Fight::start(FightStage& stage)
 {
     m_stage = &stage;
     camp2Power = amountOf("怒气初始");
-    m_events = make<MyEventManagerOne>();
-    m_events->addListenerF("角色死亡", bind<&Fight::onDeath>(this));
-    m_events->addListenerF("消耗怒气", bind<&Fight::onRageSpent>(this));
+    events = make<MyEventManagerOne>();
+    events->addListenerF("角色死亡", bind<&Fight::onDeath>(this));
+    events->addListenerF("消耗怒气", bind<&Fight::onRageSpent>(this));
     const Value records = fightInfo["role"];
     if (const auto* all = records.as<List>())
         for (const Value& record : std::vector(all->items))
@@ -93,6 +93,7 @@ void Fight::placeFighter(const Value& info)
     fighter->changeRoleFlag("站立");
     make<Fight_Buff_TempAdd>(fighter.get(), record());
     layFormationBuff(fighter);
+    fighter->startF();
 }
 
 void Fight::layFormationBuff(const Ref<Fight_Role>& fighter)
@@ -209,7 +210,6 @@ void Fight::startTurn(const Ref<Fight_Role>& next)
         return;
     if (!next)
         return startRound();
-    m_stage->onTurn(next.get());
     next->change属性(attr::怒气, getRage(next->camp), true);
     next->onRoundStartF();
     if (!next->isDead) {
@@ -222,6 +222,7 @@ void Fight::startTurn(const Ref<Fight_Role>& next)
     }
     if (next->isMarked(mark::无法行动))
         return onNowRoleEndF();
+    m_stage->onTurn(next.get());
     waitForChoice();
     if (next->AI)
         next->AI->onStartF();

@@ -54,6 +54,7 @@ public:
 
     // Each thing that somebody did, for the server's log; see FightLog. Without a reader nothing is written.
     Function onReport;
+    Ref<MyEventManagerOne> events; // Listens as long as the fight lasts.
 
     Value fightInfo;
     Ref<Map> Dic_roles = dictionary(); // By id. Who dies stays.
@@ -104,7 +105,6 @@ private:
     int m_countersThisTurn = 0;
     Made<Fight_Action_SkillDefault> m_used; // In this turn.
     std::vector<Delay> m_delays;
-    Ref<MyEventManagerOne> m_events; // For the whole fight.
     Ref<MyEventManagerOne> m_wait; // For a choice or an explosion.
 };
 

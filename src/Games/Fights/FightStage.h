@@ -21,11 +21,10 @@ public:
     virtual void onFrame() { }
     virtual void onRound(int) { }
     virtual int showOrder(bool /*isNewRound*/) { return 0; } // Frames that its icons take to slide.
-    virtual void onTurn(Fight_Role*) { } // Null when it is over.
-    virtual void say(const Text&) { } // The name of a skill
+    virtual void onTurn(Fight_Role*) { } // He is about to choose; null when the turn is over.
     virtual void choose(Fight_Role& hero); // Must dispatch "Fight_选择技能" sooner or later.
     virtual void onChosen() { }
-    virtual void onSkillChosen() { }
+    virtual void say(const Text&) { } // The name of a skill
     virtual void onEnd() { }
 
     // Fighters
@@ -35,7 +34,8 @@ public:
     virtual void showNumber(Fight_Role&, const Value&) { } // See FIght_HurtHp.
 
     // Buffs
-    virtual void onBuff(Fight_Buff&) { } // It was laid.
+    virtual void onBuff(Fight_Buff&) { } // It is being laid.
+    virtual void onBuffFrame(Fight_Buff&) { }
     virtual void onBuffCount(Fight_Buff&) { } // Fewer or more rounds are left.
     virtual void onBuffAct(Fight_Buff&) { }
     virtual void onBuffEnd(Fight_Buff&) { }
@@ -50,8 +50,8 @@ public:
     {
         return false;
     } // False: it is there at once.
-    virtual void onLeap(Fight_Action_Skill_Lighting&, Fight_Role& /*target*/) { }
     virtual bool playEffect(Fight_Action_SkillDefault&, const Value& /*targets*/) { return false; }
+    virtual void onLeap(Fight_Action_Skill_Lighting&, Fight_Role& /*target*/) { }
 
     static FightStage dark;
 };

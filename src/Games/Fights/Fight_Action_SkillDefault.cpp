@@ -10,7 +10,7 @@
 #include "StaticDatas/SData_Skills.h"
 #include "StaticDatas/tables.h"
 #include "object/random.h"
-#include "shell/MainManager.h"
+#include "shell/MyEventManagerOne.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/Tools/AlertSmall.h"
@@ -458,7 +458,7 @@ void Fight_Action_SkillDefault::onWaiteFlyEndF()
     if (!Role->fight->stage().isFlying())
         return Role->fight->later(
             5, whileAlive(this, [this] { self().call<&Fight_Action_SkillDefault::onAniEndF>(); }));
-    MainManager::getInstence()->MEM->addListenF(
+    Role->fight->events->addListenerF(
         "飞行全部结束", whileAlive(this, [this] { self().call<&Fight_Action_SkillDefault::onAniEndF>(); }), {}, true);
 }
 

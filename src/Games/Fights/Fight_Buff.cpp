@@ -276,7 +276,7 @@ void Fight_Buff::onChangeValues(const Text& kind)
         const Ref<Map> had = std::exchange(haveChangedValues, nullptr);
         for (const auto& [name, added] : *had)
             if (name != attr::怒气.text())
-                Role->change属性(name.text(), -added.number());
+                Role->takeBack(name.text(), added.number());
     }
 }
 
@@ -411,8 +411,9 @@ bool Fight_Buff::onScenceRoundF()
 
 void Fight_Buff::enterF()
 {
-    if (!isScence) // The fight steps its own.
-        onScenceBuffEnterF();
+    onScenceBuffEnterF(); // The fight steps those of scenes.
+    if (Role)
+        Role->fight->stage().onBuffFrame(*this);
 }
 
 // Explosions

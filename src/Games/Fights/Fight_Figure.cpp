@@ -1,24 +1,34 @@
 #include "Games/Fights/Fight_Figure.h"
 
+#include "Games/Fights/Fight_BuffPictures.h"
+#include "Games/Fights/Fight_Drops.h"
 #include "Games/Fights/Fight_Role.h"
 #include "Games/Fights/fight_words.h"
+#include "Games/Models/records.h"
+#include "StaticDatas/SData_Buff.h"
 #include "assets/MySourceManager.h"
+#include "object/random.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 #include "shell/warn.h"
+#include "ui/MyView/MyMouseEventGpu.h"
+#include "ui/MyView/MyQMovieClip.h"
 
-REFLECT(Fight_Figure, Object, show, rebuild, step, stepTo, readonly(frame), readonly(frames), readonly(isComplete),
-    follow, hide, Role, roleMC, nowMcLink);
+REFLECT(Fight_Figure, Object, addMouseEvent, show, rebuild, step, stepTo, readonly(frame), readonly(frames),
+    readonly(isComplete), follow, hide, Role, roleMC, nowMcLink, McHp);
 
-void Fight_Figure::construct(Fight_Role* role, const Ref<SwfSprite>& place)
-{
-    m_role = role;
-    Role = place;
-}
+static constexpr int framesBetweenActs = 15;
+
+Fight_Figure::Fight_Figure() = default;
+Fight_Figure::~Fight_Figure() = default;
+
+void Fight_Figure::construct(Fight_Role* role) { m_role = role; }
 
 void Fight_Figure::destroyF()
 {
     retire();
+    acting.clear();
+    destroy(m_touch, McHp, m_drops);
     roleMC = nullptr;
     for (auto& [name, clip] : std::exchange(dicMCs, {}))
         Tool_ObjUtils::destroyF_One(clip);
@@ -26,26 +36,48 @@ void Fight_Figure::destroyF()
     m_role = nullptr;
 }
 
+void Fight_Figure::place(const Ref<SwfSprite>& sprite)
+{
+    Role = sprite;
+    Role->removeChildren(0, -1, true); // What the layout needs to place it.
+    m_role->Role_x = Role->x();
+    m_role->Role_z = Role->y();
+}
+
+void Fight_Figure::addMouseEvent(const Function& fun)
+{
+    if (!Role || m_touch)
+        return;
+    m_touch = make<MyMouseEventGpu>(Role);
+    m_touch->setValue("点击", whileAlive(this, [this, fun] { fun(m_role); }));
+}
+
+// The figure
+
 void Fight_Figure::show(const Text& url, const Text& library)
 {
     if (!Role)
         return;
     nowMcLink = url;
     const bool isSkeleton = !m_role->get属性(attr::skel, false).isAbsent();
-    if (!isSkeleton || !roleMC)
-        wear(isSkeleton ? makeSkeleton() : makeClip(library ? library : "SWF_FightView", url));
+    if (!isSkeleton) {
+        const auto [clip, isNew] = dicMCs.try_emplace(url.string());
+        if (isNew)
+            clip->second = makeClip(library ? library : "SWF_FightView", url);
+        wear(clip->second);
+    } else if (!roleMC) {
+        wear(makeSkeleton());
+    }
     if (!roleMC)
         return warn({ "没有找到RID=" + numberToString(m_role->RoleID) + "：" + url });
-    if (isSkeleton)
-        dynamic_cast<ISwfClip&>(*roleMC->MC).gotoAndStop(url);
+    if (auto* skeleton = dynamic_cast<MyQMovieClip*>(roleMC->MC.get()))
+        skeleton->gotoAndStopLable(url);
     roleMC->stop();
 }
 
 void Fight_Figure::rebuild()
 {
-    wear(nullptr);
-    for (auto& [name, clip] : std::exchange(dicMCs, {}))
-        Tool_ObjUtils::destroyF_One(clip);
+    destroy(roleMC);
     show(nowMcLink, nullptr);
 }
 
@@ -107,4 +139,47 @@ void Fight_Figure::hide()
 {
     if (Role)
         Role->visible(false);
+}
+
+// Around him
+
+void Fight_Figure::showDrops(const Value& things)
+{
+    if (!things.as<List>() || things.as<List>()->length() == 0 || !Role || !Role->parent())
+        return;
+    m_drops = make<Sprite>();
+    m_drops->x(Role->x() - 10);
+    m_drops->y(Role->y() - 50);
+    Role->parent()->addChildAt(m_drops, Role->parent()->getChildIndex(Role));
+    for (const auto& [index, thing] : entriesOf(things))
+        m_drops->addChild(
+            make<Fight_Drops>(thing.to<Ref<GameObjectModel>>(), Random::below(20), 20 + Random::below(20)));
+}
+
+void Fight_Figure::enterF()
+{
+    if (!Role)
+        return;
+    if (std::exchange(hasNewIcons, false))
+        lineUpIcons();
+    if (--m_rest > 0 || acting.empty())
+        return;
+    const Ref<Fight_Buff> buff = acting.front();
+    acting.pop_front();
+    if (buff->Role && !m_role->isDead)
+        Fight_BuffPictures::showAct(*buff);
+    m_rest = framesBetweenActs;
+}
+
+void Fight_Figure::lineUpIcons() const
+{
+    constexpr int gap = 2;
+    std::vector<Fight_BuffIcon*> icons;
+    for (const Made<Fight_Buff>& buff : m_role->buffs)
+        if (Fight_BuffIcon* icon = Fight_BuffPictures::iconOf(*compiled(buff)))
+            icons.push_back(icon);
+    const int width = static_cast<int>(icons.size()) * (SData_Buff::WidthIcon + gap) - gap;
+    for (std::size_t index = 0; index < icons.size(); ++index)
+        icons[index]->setXY(
+            -width / 2 + static_cast<int>(index) * (SData_Buff::WidthIcon + gap), -m_role->RoleHeight - 32);
 }

@@ -1,16 +1,24 @@
-// A fighter's figure at his place on the screen: a skeleton with a label for each action, or a clip of an atlas library
-// for each. Actions step it frame by frame.
+// A fighter on the screen: his figure at its place, the bar of his life, and what happens around him. The figure is a
+// skeleton with a label for each action, or a clip of an atlas library for each; actions step it frame by frame.
 
 #pragma once
 
 #include "ui/MyView/MyMC.h"
 
+#include <deque>
+
+class Fight_Buff;
 class Fight_Role;
+class MyMouseEventGpu;
 
 class Fight_Figure final : public Object {
 public:
-    void construct(Fight_Role* role, const Ref<SwfSprite>& place);
+    Fight_Figure();
+    ~Fight_Figure() override;
+    void construct(Fight_Role* role);
     void destroyF();
+    void place(const Ref<SwfSprite>& sprite); // Buffs may have acted before.
+    void addMouseEvent(const Function& fun); // A tap gives the fighter.
 
     void show(const Text& url, const Text& library); // From its first frame, standing still.
     void rebuild(); // The fighter has changed his shape.
@@ -21,18 +29,29 @@ public:
     bool isComplete() const { return !roleMC || roleMC->isComplete(); }
     void follow(); // To where the fighter is.
     void hide();
+    bool isHidden() const { return !Role || !Role->visible(); }
+
+    void showDrops(const Value& things);
+    void enterF(); // One buff after another shows that it acts, and their icons keep in line.
 
     Ref<SwfSprite> Role; // The place
     Ref<MyMC> roleMC;
     Text nowMcLink; // What shows.
+    Value McHp; // A Fight_RoleHPMc, or its replacement.
+    std::deque<Ref<Fight_Buff>> acting; // Wait until they can show it.
+    bool hasNewIcons = false;
 
 private:
     Ref<MyMC> makeSkeleton() const;
     Ref<MyMC> makeClip(const Text& library, const Text& url) const;
     void wear(const Ref<MyMC>&);
+    void lineUpIcons() const;
 
     Fight_Role* m_role = nullptr;
     std::map<std::string, Ref<MyMC>> dicMCs; // Of an atlas library, by name; null for one that it lacks.
+    Ref<MyMouseEventGpu> m_touch;
+    Ref<Sprite> m_drops;
+    int m_rest = 0; // Frames until the next buff shows that it acts.
 };
 
 template <>

@@ -16,12 +16,12 @@
 #include "shell/Tool_ObjUtils.h"
 #include "shell/warn.h"
 
-REFLECT(Fight_Role, Object, get属性, change属性, changeTemp属性, checkBuffF, addBuff, addLinkBuff, layBuff, beHurtF,
-    bePureF, onRealDeadF, addSkillF, getSkillBySID, changeRoleFlag, onRoundStartF, enterF, enterBuffF, onActionEnd,
-    isFront, isMiddle, isBack, readonly(isMainRole), readonly(mainView), readonly(Arr_Buff), readonly(Arr_Skill),
-    stopStandAni, ID, rm, RoleID, Name, camp, Position, RoleWidth, RoleHeight, Role_x, Role_y, Role_z, isDead, isEscape,
-    haveMoreAction, busy, drop, Dic属性, tmpDicBuffEffect, Dic_Actions, action, lastAction, nowAction, nowTars,
-    nowSelectTar, fight, AI, figure);
+REFLECT(Fight_Role, Object, get属性, change属性, changeTemp属性, takeBack, checkBuffF, addBuff, addLinkBuff, layBuff,
+    beHurtF, bePureF, onRealDeadF, addSkillF, getSkillBySID, changeRoleFlag, onRoundStartF, enterF, enterBuffF,
+    onActionEnd, isFront, isMiddle, isBack, readonly(isMainRole), readonly(mainView), readonly(Arr_Buff),
+    readonly(Arr_Skill), stopStandAni, ID, rm, RoleID, Name, camp, Position, RoleWidth, RoleHeight, Role_x, Role_y,
+    Role_z, isDead, isEscape, haveMoreAction, busy, drop, Dic属性, tmpDicBuffEffect, Dic_Actions, action, lastAction,
+    nowAction, nowTars, nowSelectTar, fight, AI, figure);
 
 Fight_Role::Fight_Role() = default;
 Fight_Role::~Fight_Role() = default;
@@ -37,7 +37,6 @@ void Fight_Role::construct(const Value& info, const Ref<Fight>& owner)
     RoleID = info["RoleID"].integer();
     camp = info["阵营"].integer();
     Position = info["位置"].integer();
-    m_growsWithMaximum = camp == 2 || !rm || rm->infoTemp["hp"].isAbsent();
     takeValues(info);
     addActions(info);
     layFirstBuffs(info);
@@ -64,6 +63,8 @@ void Fight_Role::takeValues(const Value& info)
     Dic属性->set(attr::skel, figure["skel"]);
     if (info["属性"].isAbsent())
         takeAll(figure["属性"]);
+    m_isUnhurt
+        = camp == 1 && Dic属性->get(attr::hp) == Dic属性->get(attr::hpMax) && (!rm || rm->infoTemp["hp"].isAbsent());
 }
 
 void Fight_Role::addActions(const Value& info)
@@ -173,11 +174,20 @@ void Fight_Role::change属性(const Key& key, const Value& value, bool 强制)
     if (key == attr::变身 && figure) {
         figure->rebuild();
     } else if (key == attr::hpMax) {
-        if (value.number() > 0 && m_growsWithMaximum)
+        if (value.number() > 0 && camp == 2) // A hero's life was counted with the buffs that he always has.
             Dic属性->set(attr::hp, orZero(Dic属性->get(attr::hp)) + value.number());
         if (fight)
             fight->stage().onHp(*this);
     }
+}
+
+void Fight_Role::takeBack(const Key& key, double added)
+{
+    if (key != attr::hpMax)
+        return change属性(key, -added);
+    Dic属性->set(key, orZero(Dic属性->get(key)) - added);
+    if (fight)
+        fight->stage().onHp(*this);
 }
 
 void Fight_Role::changeTemp属性(const Key& key, const Value& value, bool 强制)
@@ -278,6 +288,13 @@ void Fight_Role::enterBuffF()
 }
 
 // Hits and heals
+
+void Fight_Role::startF()
+{
+    if (m_isUnhurt)
+        change属性(attr::hp, get属性(attr::hpMax), true);
+    fight->stage().onHp(*this);
+}
 
 void Fight_Role::beHurtF(int atkP, int atkM, bool isCritical, const Value&)
 {

@@ -25,6 +25,7 @@ public:
     int value(const Key& key) { return get属性(key).integer(); }
     // Adds to a number, unless forced. "怒气" goes to his side.
     void change属性(const Key& key, const Value& value, bool 强制 = false);
+    void takeBack(const Key& key, double added); // What a buff had added. A greater maximum heals nobody then.
     void changeTemp属性(const Key& key, const Value& value, bool 强制 = false);
 
     // Asks every buff. What they answer stands in tmpDicBuffEffect until the next check.
@@ -38,6 +39,7 @@ public:
     std::vector<Made<Fight_Buff>> badBuffs(bool scene) const;
     void dispel(int chance, const std::function<void(const Text& name)>& onEnded = nullptr);
 
+    void startF(); // He is in his place with all his buffs. Who comes unhurt has all of his life.
     void beHurtF(int atkP, int atkM, bool isCritical = false, const Value& from = nullptr);
     void bePureF(int hp, const Value& from = nullptr);
     void onRealDeadF(bool needDrop = true);
@@ -104,7 +106,7 @@ private:
 
     Ref<Map> m_temporary = dictionary();
     Ref<Map> m_linked = dictionary(); // Lists of buffs by the name of the one that they end with.
-    bool m_growsWithMaximum = true; // Nobody has counted his life yet.
+    bool m_isUnhurt = false; // In this run
     bool m_isReading = false;
 };
 

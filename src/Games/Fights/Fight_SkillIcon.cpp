@@ -32,8 +32,11 @@ void Fight_SkillIcon::construct(const Ref<Container>& slot, Fight_Action_SkillDe
         }
     }
     if (skill->countCD > 0)
-        if (const Ref<SwfSprite> overlay = assets->getSprFromSwf("SWF_FightView", "spr_CD"))
+        if (const Ref<SwfSprite> overlay = assets->getSprFromSwf("SWF_FightView", "spr_CD")) {
             m_icon->addChild(overlay);
+            m_turns = make<MyViewNumsController>(overlay);
+            m_turns->onShowF("num_冷却", skill->countCD);
+        }
     if (skill->isShield)
         if (const Ref<SwfImage> overlay = assets->getImgFromSwf("SWF_FightView", "img_无法使用"))
             m_icon->addChild(overlay);
@@ -41,6 +44,6 @@ void Fight_SkillIcon::construct(const Ref<Container>& slot, Fight_Action_SkillDe
 
 void Fight_SkillIcon::destroyF()
 {
-    destroy(m_controls, m_icon);
+    destroy(m_turns, m_controls, m_icon);
     retire();
 }

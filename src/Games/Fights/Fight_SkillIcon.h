@@ -14,6 +14,7 @@ public:
 private:
     Ref<SwfSprite> m_icon;
     Ref<MyViewAllCompsController> m_controls;
+    Ref<MyViewNumsController> m_turns; // Until it can be used again.
 };
 
 template <>

@@ -1,0 +1,102 @@
+// The screen of a fight. It shows what the Fight computes, hands it the frames, and asks the player for his heroes'
+// turns. At the end it leads back to where the party came from; see Fight_Result.
+
+#pragma once
+
+#include "Games/Fights/FIght_HurtHp.h"
+#include "Games/Fights/Fight.h"
+#include "Games/Fights/Fight_Flying.h"
+#include "ui/GameWindow.h"
+
+class Fight_RoleInfo;
+class Fight_Result;
+class Fight_SceneInfo;
+class Fight_roundsActionList;
+class InfoWindow_Role;
+class MySoundManagerOne;
+
+class ViewClass_FightMain final : public GameWindow, public FightStage {
+public:
+    ViewClass_FightMain();
+    ~ViewClass_FightMain() override;
+    void construct(const Value& info); // See Fuben_FightStart::fightInfo.
+    void dispose() override;
+    static ViewClass_FightMain* of(const Fight_Role& role)
+    {
+        return static_cast<ViewClass_FightMain*>(&role.fight->stage());
+    }
+
+    // Above everything in the view, or beneath all fighters.
+    void addLightMc(const Value& display, bool isG = false);
+    void addHurtMc(const Value& number); // Goes when it has ended.
+    void addFlyObject(const Ref<Fight_Flying>& fly, bool isG = false);
+    void playOnce(const Text& library, const Text& clip, const Fight_Role& at, double height = 0, bool isG = false,
+        bool isMirrored = false);
+
+    // What scripts call on the fight
+    Ref<Map> Dic_roles() const { return fight->Dic_roles; }
+    Ref<List> Arr_scenceBuff() const { return fight->Arr_scenceBuff(); }
+    Ref<Fight_Role> getRoleByPostion(int po, int camp) const { return fight->getRoleByPostion(po, camp); }
+    Ref<List> getFrontPos(int camp) const { return fight->getFrontPos(camp); }
+    Ref<List> getMiddlePos(int camp) const { return fight->getMiddlePos(camp); }
+    Ref<List> getBackPos(int camp) const { return fight->getBackPos(camp); }
+    void onNowRoleEndF() { fight->onNowRoleEndF(); }
+    void onWantEscapeF() { fight->onWantEscapeF(); }
+
+    bool onCheckGuide(); // A step of the tutorial comes first.
+    void onGuideBack(const Value&);
+
+    Ref<Fight> fight = make<Fight>(nullptr);
+    std::vector<Ref<Fight_Flying>> Arr_flyObj;
+    Point middleXYLeft, middleXYRight; // Of the sides
+
+private:
+    void load();
+    void onOpen() override;
+    void showScenery();
+    void enterF();
+    void measure();
+    void onRoleTapped(Fight_Role* role);
+
+    bool isLit() const override { return true; }
+    Value screen() const override { return const_cast<ViewClass_FightMain*>(this); }
+    void onFrame() override;
+    void onRound(int) override;
+    int showOrder(bool isNewRound) override;
+    void onTurn(Fight_Role*) override;
+    void choose(Fight_Role& hero) override;
+    void onChosen() override;
+    void say(const Text&) override;
+    void onEnd() override;
+    bool place(Fight_Role&) override;
+    void onHp(Fight_Role&) override;
+    void onDeath(Fight_Role&, bool needDrop) override;
+    void showNumber(Fight_Role&, const Value&) override;
+    void onBuff(Fight_Buff&) override;
+    void onBuffFrame(Fight_Buff&) override;
+    void onBuffCount(Fight_Buff&) override;
+    void onBuffAct(Fight_Buff&) override;
+    void onBuffEnd(Fight_Buff&) override;
+    bool explode(Fight_Buff&) override;
+    void onSkillStart(Fight_Action_SkillDefault&) override;
+    void onStruck(Fight_Action_SkillDefault&, Fight_Role& target) override;
+    void playSound(const Text&) override;
+    bool isFlying() const override { return !Arr_flyObj.empty(); }
+    bool fly(Fight_Action_SkillDefault&, Fight_Role& target) override;
+    bool playEffect(Fight_Action_SkillDefault&, const Value& targets) override;
+    void onLeap(Fight_Action_Skill_Lighting&, Fight_Role& target) override;
+
+    Made<Fight_RoleInfo> nowRoleInfo; // The player's panel
+    Ref<Fight_SceneInfo> sceneInfo;
+    Ref<Fight_roundsActionList> mcActList;
+    Ref<SwfSprite> nowRoleLight; // Above whose turn it is.
+    std::vector<Made<FIght_HurtHp>> Arr_hurtHp;
+    Ref<InfoWindow_Role> winRoleInfo;
+    Ref<MySoundManagerOne> m_sounds;
+    Ref<Fight_Result> m_result;
+    double lastMS = 0; // These two measure how fast the device is.
+    int countSec = -1;
+};
+
+template <>
+Class& classOf<ViewClass_FightMain>();

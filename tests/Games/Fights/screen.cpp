@@ -1,0 +1,98 @@
+// The screen of a fight, as a player meets it in a dungeon.
+
+#include "Games/Fights/ViewClass_FightMain.h"
+#include "Games/Fights/fight_words.h"
+#include "Games/Models/records.h"
+#include "Games/dungeon.h"
+
+class FightScreen : public Dungeon {
+protected:
+    static ViewClass_FightMain* view() { return topmost<ViewClass_FightMain>(); }
+    static Fight& fight() { return *view()->fight; }
+    static bool isHerosTurn() { return view() && fight().isWaitingSelect && fight().nowRole->camp == 1; }
+
+    void meet(const char* square)
+    {
+        const Value place = parseJson(square);
+        MainManager::getInstence()->MEM->dispatchF(
+            "副本-碰到敌人", Value(screen().Map).call("getEventByRC", { place[0], place[1] }));
+        ASSERT_TRUE(waitFor(isHerosTurn, 2000)) << log;
+        device.step(3);
+    }
+    // The enemies have one point of life left, and can't dodge any more.
+    static void weaken()
+    {
+        for (const Ref<Fight_Role>& one : fight().fighters())
+            if (one->camp == 2) {
+                one->change属性(attr::hp, 1, true);
+                one->change属性(attr::闪避, -1000, true);
+            }
+    }
+    void win()
+    {
+        while (view()) {
+            if (!waitFor([] { return !view() || isHerosTurn(); }, 2000))
+                break;
+            if (!view())
+                break;
+            weaken();
+            device.step(3);
+            play("tap skill1 \n step 5");
+        }
+        ASSERT_TRUE(waitFor([] { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }, 2000)) << log;
+    }
+};
+
+TEST_F(FightScreen, LeadsBackToTheDungeonAndLeavesNothingBehind)
+{
+    enter(1101);
+    std::map<const Class*, int> before;
+    for (const char* square : { "[12,8]", "[25,10]" }) {
+        meet(square);
+        win();
+        EXPECT_NE(asked("战斗结束").find(R"("战斗结果":true)"), std::string::npos);
+        std::map<const Class*, int> now;
+        for (const Class* type : Class::all())
+            if (type->name.starts_with("Fight") || type->name == "MyMC" || type->name == "FIght_HurtHp")
+                now[type] = type->live;
+        for (const auto& [type, live] : now)
+            EXPECT_TRUE(before.empty() || live <= before[type]) << type->name << " " << live;
+        before = now;
+    }
+    for (const auto& [id, hero] : entriesOf(ViewClass_Fuben::DicRoles)) {
+        EXPECT_GT(hero["infoTemp"]["hp"].number(), 0);
+        EXPECT_LE(hero["infoTemp"]["hp"].number(), hero["infoTemp"]["hpMax"].number());
+    }
+}
+
+TEST_F(FightScreen, LetsThePartyFleeWithASmokeBomb)
+{
+    enter(1101);
+    meet("[12,8]");
+    play("tap btn_逃跑 \n wait node btn_item \n step 12 \n tap btn_item \n tap btn_ok");
+    ASSERT_TRUE(waitFor([] { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }, 2000)) << log;
+    EXPECT_NE(asked("战斗结束").find(R"("逃跑":true)"), std::string::npos);
+    EXPECT_TRUE(ViewClass_Fuben::mapData["事件"]["12:8"]["flag"].isAbsent()) << "the monster stands there again";
+}
+
+TEST_F(FightScreen, TellsWhenNobodyHeardOfAVictory)
+{
+    enter(1101);
+    meet("[12,8]");
+    weaken();
+    play("server answer 106 {\"结果\": false, \"失败原因\": \"账号异常\"} \n tap skill1");
+    ASSERT_TRUE(waitFor([] { return said() == "账号异常"; }, 2000)) << said() << log;
+    ASSERT_TRUE(waitFor([] { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }, 2000)) << log;
+}
+
+TEST_F(FightScreen, EndsTheRunWhenThePartyHasFallen)
+{
+    enter(1101);
+    meet("[12,8]");
+    for (const Ref<Fight_Role>& one : fight().fighters())
+        if (one->camp == 1)
+            one->onRealDeadF();
+    play("tap btn_跳过");
+    EXPECT_TRUE(waitFor([] { return static_cast<bool>(findNode("btn_离开")); }, 2000)) << log;
+    EXPECT_FALSE(ViewClass_Fuben::instance);
+}
