@@ -1,6 +1,7 @@
 #include "Games/Town/Town_SelectFuben.h"
 
 #include "Games/Models/PlayerMain.h"
+#include "Games/Models/views/AlertWindow_getGift.h"
 #include "Games/Models/views/GuideModel.h"
 #include "Games/Models/views/UserInfoModel.h"
 #include "Games/Town/Town_SelectFuben_TeamInfo.h"
@@ -217,9 +218,7 @@ void Town_SelectFuben::onNoGift(const Value& reply)
 
 void Town_SelectFuben::showThings(const Ref<SwfSprite>& window, const Value& things)
 {
-    const Function closed = busyUntil();
-    if (!Tool_Function::onNewClass("AlertWindow_getGift", { window, things, closed }))
-        closed();
+    make<AlertWindow_getGift>(window, things.as<List>() ? things.to<Ref<List>>() : list(), busyUntil());
 }
 
 // The tutorial

@@ -57,6 +57,7 @@ void missionGift::showRewards(const Value& rewards)
         for (const Value& reward : records->items) {
             const Ref<IconModel> cell = own(make<IconModel>(
                 make<GameObjectModel>(reward), controls->MS->getSlideOne_ByNameFromSwf("SWF_FubenSelect", "奖励")));
+            cell->openOnTap();
             m_cells.push_back(cell);
             cells->add(cell);
         }
