@@ -1,16 +1,11 @@
 #include "ui/MyGestures/MyGesture.h"
 
 #include "display/stage.h"
-#include "object/statics.h"
-#include "shell/MainManager.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/LayerGpuManager.h"
 
 REFLECT(MyGesture, Object, FValue, pause);
-
-static int touchableSince = -1; // The frame
-static const Statics statics(Lifetime::Restart, touchableSince);
 
 void MyGesture::begin(const Ref<DisplayObject>& target, const Value& callback, const Value& value)
 {
@@ -22,9 +17,7 @@ void MyGesture::begin(const Ref<DisplayObject>& target, const Value& callback, c
 void MyGesture::trackDisplay()
 {
     const Ref<DisplayObject> display = LayerGpuManager::instance;
-    // A bag begins a gesture for each of its cells: the whole display need not be walked through for every one.
-    if (const int now = MainManager::getInstence()->Time; std::exchange(touchableSince, now) != now)
-        Tool_Function::onTouchable(display);
+    Tool_Function::onTouchable(display, true, false);
     Tool_Function::onTouchable(m_target);
     m_tracker = make<MyMouseEventGpu>(display, false);
     m_tracker->_开始移动距离 = 1;

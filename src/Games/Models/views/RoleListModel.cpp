@@ -298,6 +298,7 @@ void RoleListModel_One::construct(const Ref<SwfSprite>& sprite, const Ref<RoleMo
 void RoleListModel_One::initF(const Ref<RoleModel>& hero)
 {
     role = hero;
+    name = hero->Name;
     m_head->initF(hero);
     controls->setNum("num_lv", hero->Lv);
     controls->setNum("num_星级", hero->Star);

@@ -1,0 +1,92 @@
+#include "Games/Hospital/hospital_roleWin.h"
+
+#include "Games/Models/records.h"
+#include "Games/Models/views/HeadIconBigModel.h"
+#include "Games/Models/views/InfoWindow_Trait.h"
+#include "StaticDatas/tables.h"
+#include "display/text/text_field.h"
+#include "shell/Tool_ObjUtils.h"
+
+REFLECT(hospital_roleWin, GamePanel, initRole, hero);
+REFLECT(hospital_traitOne, GamePanel, setID, setOn, readonly(isOn), ID, isGood);
+
+hospital_roleWin::hospital_roleWin() = default;
+hospital_roleWin::~hospital_roleWin() = default;
+
+void hospital_roleWin::construct(const Ref<SwfSprite>& window, const Function& fun)
+{
+    Fun = fun;
+    if (!takePlace(window))
+        return;
+    m_head = own(make<HeadIconBigMainModel>(view->getSprite("角色")));
+    for (const bool isGood : { true, false }) {
+        auto& slots = isGood ? m_good : m_bad;
+        while (
+            const Ref<SwfSprite> slot = view->getSprite((isGood ? "正面" : "负面") + Value(slots.size() + 1).toText()))
+            slots.push_back(own(make<hospital_traitOne>(slot, isGood, bind<&hospital_roleWin::onSlot>(this))));
+    }
+}
+
+void hospital_roleWin::initRole(const Ref<RoleModel>& role)
+{
+    hero = role;
+    if (m_head)
+        m_head->initRole(role);
+    fill(m_good, role->Dic_Trait["正面"]);
+    fill(m_bad, role->Dic_Trait["负面"]);
+}
+
+void hospital_roleWin::fill(const std::vector<Ref<hospital_traitOne>>& slots, const Value& traits) const
+{
+    std::vector<std::string> ids;
+    for (const auto& [id, trait] : entriesOf(traits))
+        ids.push_back(id.toText().string());
+    std::ranges::sort(ids);
+    for (std::size_t index = 0; index < slots.size(); ++index) {
+        const Value id = index < ids.size() ? Value(ids[index]) : Value(0);
+        slots[index]->setID(id.integer());
+        slots[index]->setOn(static_cast<bool>(traits[id]["锁定"]));
+    }
+}
+
+void hospital_roleWin::onSlot(const Ref<hospital_traitOne>& slot, const Text& button)
+{
+    if (button == "btn_锁")
+        return void(Fun(slot));
+    destroy(m_description);
+    m_description = own(make<InfoWindow_Trait>(slot->ID));
+}
+
+// A slot
+
+void hospital_traitOne::construct(const Ref<SwfSprite>& slot, bool good, const Function& fun)
+{
+    Fun = fun;
+    isGood = good;
+    if (!takePlace(slot))
+        return;
+    if (const Ref<TextField> name = controls->MT ? controls->MT->getTextField("tx_name") : nullptr)
+        name->touchable(false); // It lies on a button.
+    setID(0);
+    setOn(false);
+}
+
+void hospital_traitOne::setID(int id)
+{
+    ID = id;
+    visible(id > 0);
+    if (id > 0)
+        controls->setText("tx_name", SData_Trait::getInstance()->Dic[id]["名称"]);
+}
+
+void hospital_traitOne::setOn(bool isLocked)
+{
+    if (const Ref<DisplayObject> mark = isGood ? view->getChildByName("_锁") : nullptr)
+        mark->visible(isLocked);
+}
+
+bool hospital_traitOne::isOn() const
+{
+    const Ref<DisplayObject> mark = isGood ? view->getChildByName("_锁") : nullptr;
+    return mark && mark->visible();
+}
