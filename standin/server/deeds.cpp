@@ -3,6 +3,7 @@
 #include "object/class.h"
 #include "object/serial.h"
 #include "server/data.h"
+#include "server/roles.h"
 
 #include <algorithm>
 
@@ -16,7 +17,9 @@ int countFor(const Value& id, const Value& task, const char* deed, const Value& 
     const Value wanted = Data::rules("deeds")["任务条件"][id][deed];
     if (wanted.isAbsent())
         return 0;
-    return std::string_view(deed) == "通关" ? wanted.number() == what.number() : count;
+    if (std::string_view(deed) == "通关")
+        return wanted.number() == what.number();
+    return std::string_view(deed) != "布阵" || what.number() >= wanted.number() ? count : 0;
 }
 
 void setTask(Player& player, const Value& id, int left)
@@ -51,11 +54,26 @@ void Deeds::tell(Player& player, const char* deed, const Value& what, int count)
 
 void Deeds::beginTask(Player& player, const Value& id)
 {
-    const Value task = Data::table("SData_Task")[id], mission = Data::rules("deeds")["任务条件"][id]["通关"];
-    int needed = 1;
+    const Value task = Data::table("SData_Task")[id], wanted = Data::rules("deeds")["任务条件"][id];
     if (const auto* targets = task["内容"].as<Map>(); task["类型"] == 1)
-        needed = targets->get(targets->keyAt(0)).integer();
-    else if (!mission.isAbsent() && player["副本"][mission]["通关"].number() > 0)
-        needed = 0;
-    setTask(player, id, needed);
+        return setTask(player, id, targets->get(targets->keyAt(0)).integer());
+    if (const Value mission = wanted["通关"]; !mission.isAbsent())
+        return setTask(player, id, !(player["副本"][mission]["通关"].number() > 0));
+    if (const Value size = wanted["布阵"]; !size.isAbsent())
+        return setTask(player, id, Roles::party(player).size() < size.number());
+    setTask(player, id, wanted[wanted.to<Ref<Map>>()->keyAt(0)].integer());
+}
+
+void Deeds::catchUp(Player& player)
+{
+    const Value table = Data::table("SData_Task"), conditions = Data::rules("deeds")["任务条件"];
+    const Ref<Map> done = record();
+    for (const auto& [id, task] : *table.to<Ref<Map>>())
+        if (const Value mission = conditions[id]["通关"]; player["副本"][mission]["通关"].number() > 0)
+            for (Value before = id; before.number() > 0; before = table[before]["前置"])
+                done->set(before, record({ { "完成", true }, { "进度", "已领取" } }));
+    player.values->set("任务", done);
+    for (const auto& [id, task] : *table.to<Ref<Map>>())
+        if (!done->has(id) && (task["前置"] == 0 || done->get(task["前置"])["进度"] == "已领取"))
+            beginTask(player, id);
 }

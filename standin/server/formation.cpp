@@ -3,6 +3,7 @@
 #include "object/class.h"
 #include "object/serial.h"
 #include "server/command.h"
+#include "server/deeds.h"
 
 #include <algorithm>
 
@@ -53,6 +54,7 @@ void Formation::set(Player& player, const Value& changes)
     if (count > player["编队人数上限"].integer())
         throw Refusal("编队最多" + player["编队人数上限"].toText().string() + "人！");
     player.change("阵型", record({ { 1, all } }));
+    Deeds::tell(player, "布阵", count);
 }
 
 void Formation::leave(Player& player, const Value& role)

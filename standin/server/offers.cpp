@@ -3,6 +3,7 @@
 #include "object/class.h"
 #include "object/serial.h"
 #include "server/command.h"
+#include "server/deeds.h"
 #include "server/goods.h"
 
 Ref<Map> Offers::pick(const Player& player, std::mt19937& random, const Value& rows, int count)
@@ -42,6 +43,7 @@ Value Offers::buy(Player& player, const Value& offers, const Value& id, const Va
     goods.set("数量", wanted);
     for (int piece = 0; piece < (Goods::isEquipment(offer["类型"]) ? wanted : 1); ++piece)
         Goods::give(player, goods);
+    Deeds::tell(player, "购买");
     offer.set("数量", offer["数量"].number() - wanted);
     return offer;
 }

@@ -3,6 +3,7 @@
 #include "object/class.h"
 #include "object/serial.h"
 #include "server/data.h"
+#include "server/deeds.h"
 #include "server/equipment.h"
 #include "server/goods.h"
 #include "server/roles.h"
@@ -162,6 +163,7 @@ void beginBefore(Player& player, const std::string& mission)
     for (const auto& [from, most] : *Data::rules("heroes")["编队人数"].to<Ref<Map>>())
         if (explored >= from.number())
             player.values->set("编队人数上限", most);
+    Deeds::catchUp(player);
     player.values->set("gold", player["gold"].number() + 500 * level * explored);
     player.values->set("钻石", player["钻石"].number() + 30 * explored);
 }

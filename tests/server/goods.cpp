@@ -143,6 +143,10 @@ TEST_F(Things, TasksLeadOn)
     EXPECT_EQ(writeJson(player->Dic_任务["103"]), R"({"完成":false,"进度":{"剩余数量":8}})");
     EXPECT_EQ(refusal<CMD110>(R"({"操作":"领取","任务":101})"), "奖励已经领取过了！");
 
+    server.tell("begin 1201");
+    EXPECT_EQ(server.accounts.create("later", "a")["任务"]["106"]["进度"], "已领取") << "his mission is passed";
+    EXPECT_EQ((*server.accounts.find("later"))["任务"]["201"]["进度"]["剩余数量"], 10);
+
     EXPECT_EQ(refusal<CMD129>(R"({"操作":"领取","类型":1,"等级":1})"), "成就还没有完成！");
     server.tell(R"(change {"修改成就":{"1":{"进度":1,"已领取":{}}}})");
     EXPECT_EQ(ask<CMD129>(R"({"操作":"领取","类型":1,"等级":1})")["获得奖励"][0]["数量"], 10);

@@ -6,6 +6,7 @@
 #include "object/serial.h"
 #include "server/command.h"
 #include "server/data.h"
+#include "server/deeds.h"
 #include "server/goods.h"
 #include "server/roles.h"
 
@@ -25,6 +26,7 @@ static const Command putOn(103, "穿上", [](Request& request) {
     if (!Equipment::fits(piece, role))
         throw Refusal("该佣兵无法使用这件装备！");
     Equipment::wear(request.player(), role, slot);
+    Deeds::tell(request.player(), "穿戴");
 });
 
 static const Command takeOneOff(103, "脱下", [](Request& request) {

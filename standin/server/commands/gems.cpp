@@ -92,6 +92,7 @@ const Command merge(112, [](Request& request) {
     if (made > 0)
         Goods::give(player,
             record({ { "类型", "道具" }, { "baseid", Data::table("SData_Misc")[gem]["next"] }, { "数量", made } }));
+    Deeds::tell(player, "合成");
     request.reply->set("成功数量", made);
     request.reply->set("失败数量", wanted - made);
 });

@@ -4,6 +4,7 @@
 #include "object/serial.h"
 #include "server/command.h"
 #include "server/data.h"
+#include "server/deeds.h"
 #include "server/goods.h"
 #include "server/roles.h"
 
@@ -49,6 +50,7 @@ const Command cure(119, "治疗", [](Request& request) {
     Goods::pay(request.player(), "金币", price["金币"].number());
     traits["负面"].to<Ref<Map>>()->remove(trait);
     store(request, traits);
+    Deeds::tell(request.player(), "治疗");
 });
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "object/class.h"
 #include "object/serial.h"
 #include "server/data.h"
+#include "server/deeds.h"
 #include "server/goods.h"
 #include "server/offers.h"
 #include "server/roles.h"
@@ -83,5 +84,6 @@ static const Command openExplorationChest(126, [](Request& request) {
     }
     known.set("探索奖励", true);
     player.change("修改副本", record({ { mission, known } }));
+    Deeds::tell(player, "探索");
     request.reply->set("获得奖励", given);
 });

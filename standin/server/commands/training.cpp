@@ -4,6 +4,7 @@
 #include "object/serial.h"
 #include "server/command.h"
 #include "server/data.h"
+#include "server/deeds.h"
 #include "server/goods.h"
 #include "server/roles.h"
 #include "server/traits.h"
@@ -26,6 +27,8 @@ const Command star(116, "升星", [](Request& request) {
     raised.set("星级", stars + 1);
     Roles::refresh(*raised.as<Map>());
     Roles::change(player, role, { { "星级", stars + 1 }, { "属性", raised["属性"] } });
+
+    Deeds::tell(player, "升星");
 
     // Two habits to choose from. The offer lasts until one is taken, or the next star.
     const int level = std::min(stars, 3);
