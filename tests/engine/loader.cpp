@@ -139,3 +139,20 @@ TEST_F(Loader, LeavesOutPicturesThatItCannotHave)
     EXPECT_FALSE(loader->getLibTexture("a", "torn"));
     EXPECT_EQ(loader->getLibObj("a")["aliasObj"].as<Map>()->size(), 0);
 }
+
+TEST_F(Loader, IsEndedByARestartOfTheEngine)
+{
+    putEngineLibrary("res/a.qmc", "a");
+    loader->addLoad("a.qmc");
+    load();
+    const Ref<Quad> instance = make<Quad>();
+    instance->addEventListener("x", [] { });
+    Util::instanceManage()->add(nullptr);
+    Util::instanceManage()->add(instance);
+    Util::restartFun = [this] { heard += "restart"; };
+    Util::restart();
+    EXPECT_FALSE(instance->hasEventListener("x")) << "it is disposed";
+    EXPECT_TRUE(loader->getLibObj("a").isAbsent());
+    EXPECT_EQ(take(), "restart");
+    EXPECT_EQ(Util::getURLArr("a.b;HTTPS://c")->join(" "), "http://a.b HTTPS://c");
+}

@@ -402,6 +402,8 @@ bool QAssetManager::isNeeded(const Text& library) const
 
 void QAssetManager::disposeAll(const Ref<List>& overcome)
 {
+    if (const Value instead = Value(Util::pluginObj)["storyDisposeAll"]; !instead.isAbsent())
+        return tell(instead.function(), {});
     const std::vector<EntryRef> all = m_entries;
     for (const EntryRef& entry : all) {
         const auto isKept = [&](const Value& one) { return one == entry->fileName || one == entry->object; };

@@ -5,22 +5,56 @@
 #include "engine/movie/QMovieClip.h"
 #include "engine/movie/QMovieClipSkel.h"
 #include "engine/movie/QShap.h"
+#include "engine/tell.h"
 #include "object/json.h"
 #include "object/statics.h"
 #include "shell/warn.h"
 
 REFLECT(Util, Object, applicationDirectoryPath, tmpDirectoryPath, getFileByteArray, getFileByteArraySync,
-    cancelSyncLoad, addAroundSound, powerScale, newMovieDisplay, getMcObject, getClassByString, getFilterArr,
+    cancelSyncLoad, addAroundSound, powerScale, pluginObj, logoutFun, restartFun, readonly(instanceManage),
+    removeInstanceManage, restart, getURLArr, newMovieDisplay, getMcObject, getClassByString, getFilterArr,
     getTextureByName, getTextureArrByName, addBlendMode, getDrawCanvas, disposeDisplay, clearDisposeDisplay,
     findDisplayByName, getPointByName, flushAreaMovieClip, setDisplayDepth, getPointByOtherDisplay, cutEmptyImage,
     resizeBitmap, getWaterBitmapData);
 
+static Ref<List> instances;
 static const Statics statics(Lifetime::Run, Util::applicationDirectoryPath, Util::tmpDirectoryPath,
-    Util::getFileByteArray, Util::getFileByteArraySync, Util::cancelSyncLoad, Util::addAroundSound, Util::powerScale);
+    Util::getFileByteArray, Util::getFileByteArraySync, Util::cancelSyncLoad, Util::addAroundSound, Util::powerScale,
+    Util::logoutFun, Util::restartFun, Util::pluginObj, instances);
 
 static Value libraryOf(const Value& libraryOrName)
 {
     return libraryOrName.isText() ? QAssetManager::getInstance()->getLibObj(libraryOrName.text()) : libraryOrName;
+}
+
+Ref<List> Util::instanceManage()
+{
+    if (!instances)
+        instances = list();
+    return instances;
+}
+
+void Util::removeInstanceManage(const Ref<Object>& instance) { instanceManage()->remove(instance); }
+
+void Util::restart(bool isRestart)
+{
+    const std::vector<Value> all = std::exchange(instanceManage()->items, {});
+    for (auto instance = all.rbegin(); instance != all.rend(); ++instance)
+        tell((*instance)["dispose"].function(), {});
+    QAssetManager::getInstance()->disposeAll();
+    if (isRestart)
+        tell(restartFun, {});
+}
+
+Ref<List> Util::getURLArr(const Text& addresses)
+{
+    const Ref<List> found = Value(addresses).call("split", { ";" }).to<Ref<List>>();
+    for (Value& address : found->items) {
+        const Text lower = address.text().toLower();
+        if (!lower.startsWith("http://") && !lower.startsWith("https://"))
+            address = "http://" + address.text();
+    }
+    return found;
 }
 
 // By name

@@ -21,6 +21,17 @@ public:
     static inline Function cancelSyncLoad;
     static inline Function addAroundSound; // (sounds, clip), of whoever plays what is heard around a clip.
     static inline double powerScale = 1; // Of distances that were given for a screen of 1536 units.
+    static inline Ref<Map> pluginObj; // Rules of its own, as functions by name.
+    static inline Function logoutFun;
+    static inline Function restartFun;
+
+    // What there is one of in the engine, and a restart ends.
+    static Ref<List> instanceManage();
+    static void removeInstanceManage(const Ref<Object>&);
+    static void restart(bool isRestart = true);
+
+    // "host;https://host": each with its scheme.
+    static Ref<List> getURLArr(const Text& addresses);
 
     // --- By name. Nothing there is null.
 

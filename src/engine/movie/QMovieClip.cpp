@@ -220,14 +220,15 @@ void QMovieClip::complete()
         gotoAndPlayLabel(m_endLabel);
 }
 
+static int showing = 0; // Clips within each other. One that holds itself would never end.
+
 void QMovieClip::show(bool isFirst)
 {
-    static int depth = 0; // Clips within each other; one that holds itself would never end.
     constexpr int deepest = 32;
-    if (depth >= deepest)
+    if (showing >= deepest)
         throw Error("The clip " + m_name.string() + " holds itself");
-    ++depth;
-    const Finally leave([&] { --depth; });
+    ++showing;
+    const Finally leave([] { --showing; });
 
     const Value content = mcObj["frameLayer"][currFrame];
     if (content.isAbsent())

@@ -349,7 +349,7 @@ void QMovieClip::placeEmitter(QPDParticleSystem& emitter, const Item& item)
     Matrix place = matrixOf(item.entry);
     if (isBound)
         place = transformationMatrix() * place;
-    static const Ref<Quad> measure = make<Quad>(1, 1); // Takes matrices apart.
+    const Ref<Quad> measure = make<Quad>(1, 1); // Takes the matrix apart.
     measure->transformationMatrix(place);
     emitter.scaleX(measure->scaleX());
     emitter.scaleY(measure->scaleY());
