@@ -59,3 +59,11 @@ void ViewClass_Storage::move(bool isBag, int count)
         ask<CMD109>({ { "操作", "取出" }, { "仓库", m_storage->getNowPo() }, { "数量", count } },
             bind<&ThingDetails::again>(m_storedDetails.get()));
 }
+
+void ViewClass_Storage::onButton(const Text& name)
+{
+    if (name != "btn_exit")
+        return;
+    tell(); // The town reports itself before this screen says that it is left.
+    destroyF();
+}

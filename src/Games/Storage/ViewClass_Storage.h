@@ -17,6 +17,7 @@ public:
 
 private:
     void onOpen() override;
+    void onButton(const Text& name) override;
     void onBag(int index) { select(*m_bagDetails, index, true); }
     void onStored(int index) { select(*m_storedDetails, index, false); }
     void select(ThingDetails& details, int index, bool isBag);

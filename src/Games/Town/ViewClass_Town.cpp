@@ -180,7 +180,7 @@ void ViewClass_Town::showBubble(Ref<DisplayObject>& bubble, const char* clip, co
 static double secondsUntil(const Value& date)
 {
     const Ref<Date> then = Tool_Function::onDate_String_to_Date(date.text());
-    return then ? std::max(0.0, std::floor(Tool_Function::onDate_getBetween(make<Date>(), then, "秒"))) : 1;
+    return then ? std::max(0.0, std::floor(Tool_Function::onDate_getBetween(Date::at(Date::now()), then, "秒"))) : 1;
 }
 
 void ViewClass_Town::checkTavernGet()

@@ -179,7 +179,7 @@ void ThingGrid::onButton(const Text& name)
 void ThingGrid::buyPage()
 {
     const Value offer = SData_Shop::getInstance()->Dic["背包解锁"][m_store.name][infoOf()["页数"]];
-    if (offer.isAbsent())
+    if (offer.isAbsent() && namesPrice)
         return;
     busy(true);
     const Function onAnswer = whileAlive(this, [this](bool isWanted) {
@@ -187,9 +187,10 @@ void ThingGrid::buyPage()
         if (isWanted)
             ask(request("解锁"), nullptr);
     });
-    AlertWindow::showF(
-        Text("是否要对") + m_store.name + "进行升级？\n消耗" + offer["货币"].text() + "x" + offer["价格"].toText(),
-        nullptr, onAnswer, true, true, onAnswer, false);
+    Text question = Text("是否要对") + m_store.name + "进行升级？";
+    if (namesPrice)
+        question += "\n消耗" + offer["货币"].text() + "x" + offer["价格"].toText();
+    AlertWindow::showF(question, nullptr, onAnswer, true, true, onAnswer, false);
 }
 
 Ref<Net_SocketCMD> ThingGrid::request(const char* operation) const

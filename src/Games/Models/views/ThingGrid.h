@@ -19,6 +19,8 @@ public:
     // Without it the grid does both itself, and asks the player before it pays.
     Function FunUI;
 
+    bool namesPrice = true; // When it asks before it buys a page.
+
     int nowPo = -1; // The selected cell; its owner says so.
     int nowPage = 0;
     int getNowPo() const { return nowPo < 0 ? -1 : slotOf(nowPo); } // The slot of the selected cell.

@@ -1,0 +1,32 @@
+// Packs that are sold for a while.
+
+#pragma once
+
+#include "Games/Activity/Activity_Panel.h"
+
+class Activity_Buy final : public Activity_Panel {
+public:
+    void construct(const Ref<SwfSprite>& sprite, const Value& activity);
+};
+
+// A pack: what is in it, its price, and how many the player may still buy.
+class __activityBuy final : public GamePanel {
+public:
+    void construct(const Ref<SwfSprite>& sprite, const Value& id);
+    void onRefresh();
+
+    Value gid;
+
+private:
+    void onButton(const Text&) override;
+    bool isOnSale() const; // Tells the player if it is not.
+    void payFor();
+    void order();
+
+    Value m_pack;
+};
+
+template <>
+Class& classOf<Activity_Buy>();
+template <>
+Class& classOf<__activityBuy>();

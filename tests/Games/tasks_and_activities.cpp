@@ -1,0 +1,107 @@
+#include "Games/Activity/ViewClass_Activity.h"
+#include "Games/Task/ViewClass_TaskView.h"
+#include "Games/things.h"
+#include "shell/Config.h"
+#include "ui/Tools/AlertSmall.h"
+
+class TownBoard : public Things {
+protected:
+    static std::string text(const char* path)
+    {
+        const Ref<DisplayObject> node = findNode(path);
+        return node ? Value(node)["text"].text().string() : "none";
+    }
+    static bool shows(const std::string& path)
+    {
+        const Ref<DisplayObject> node = findNode(path);
+        return node && node->visible();
+    }
+    void openActivities(const std::string& table)
+    {
+        SData_Activity::getInstance()->Arr = parseJson(table);
+        make<ViewClass_Activity>([this] { ++closed; });
+        ASSERT_TRUE(waitFor([] { return findNode("btn_exit") && !topmost<ViewClass_Activity>()->busy(); }));
+        device.step(2);
+    }
+
+    int closed = 0;
+};
+
+TEST_F(TownBoard, ListsTasksByWhatThePlayerCanDo)
+{
+    const Value tasks = parseJson(R"({"2":{"进度":{}},"9":{"完成":false},"10":{},"30":{"完成":true,"进度":"已领取"},
+        "31":{"完成":true,"进度":"未领取"},"4":{"完成":true,"进度":"未领取"}})");
+    EXPECT_EQ(ViewClass_TaskView::orderOf(tasks), (std::vector<int>{ 31, 4, 10, 2, 9, 30 }));
+    EXPECT_TRUE(ViewClass_TaskView::orderOf(nullptr).empty());
+}
+
+TEST_F(TownBoard, PaysForTasks)
+{
+    SData_Task::getInstance()->Dic = parseJson(R"({"1":{"类型":1,"名称":"贼","内容":{"1001":10},"奖励":
+        [{"类型":"金币","数量":5}],"地点":"塔"},"2":{"类型":2,"名称":"灯"}})");
+    change(R"({"任务":{"1":{"进度":{"剩余数量":3}},"2":{"完成":true,"进度":"未领取"}}})");
+    make<ViewClass_TaskView>([this] { ++closed; });
+    ASSERT_TRUE(waitFor([] { return shows("btn_领取"); }));
+    EXPECT_EQ(text("slide_任务/#2/#2/#2/#1/tx_进度"), "进度：7/10");
+    EXPECT_TRUE(findNode("slide_任务/#2/#2/#2/#1/icon1") && !findNode("slide_任务/#2/#2/#2/#1/icon2"));
+    asked("");
+    play(R"(server answer 110 {"结果": false, "失败原因": "背包满了"})");
+    play("tap slide_任务/#2/#2/#1/#1/btn_领取 \n step 3");
+    EXPECT_EQ(asked("110 ") + said(), "110 {\"操作\":\"领取\",\"任务\":2}\n背包满了");
+    answer(true);
+    EXPECT_TRUE(shows("btn_领取"));
+    play(R"(server answer 110 {"结果": true})");
+    change(R"({"修改任务":{"2":{"完成":true,"进度":"已领取"}}})");
+    play("tap btn_领取 \n step 3");
+    EXPECT_TRUE(!shows("btn_领取") && shows("slide_任务/#2/#2/#1/#1/_已领取"));
+    play("tap btn_exit \n step 2");
+    EXPECT_EQ(closed, 1);
+}
+
+TEST_F(TownBoard, CanBeLeftWithoutActivities)
+{
+    openActivities("[]");
+    play("tap btn_exit \n step 2");
+    EXPECT_EQ(closed, 1);
+}
+
+TEST_F(TownBoard, MarksTheDaysOfTheSignIn)
+{
+    const auto marks = [] {
+        std::string all;
+        for (const char* day : { "1", "2", "3", "4" })
+            all += shows(std::string("slide_签到/#1/#2/#") + day + "/_on") ? "x" : "-";
+        return all;
+    };
+    change(R"({"活动":{"签到":{"天数":3,"可领":true}}})");
+    const char* table = R"([{"名称":"签到","界面":"V_签到","类型":"签到","详情":{"1":{"类型":"金币","数量":1},
+        "2":{"类型":"金币","数量":1},"3":{"类型":"金币","数量":1},"4":{"类型":"金币","数量":1},"6":{"类型":"金币","数量":1}}},
+        {"名称":"包","界面":"V_礼包","类型":"礼包","标题":"包","商品":[1,2]},{"名称":"?","界面":"V_无"}])";
+    SData_Activity::getInstance()->Dic_goods = parseJson(R"({"1":{"货币":"钻石","价格":50},
+        "2":{"货币":"金币","价格":5,"结束时间":"2000-01-01 00:00"}})");
+    openActivities(table);
+    EXPECT_EQ(marks(), "xx--");
+    EXPECT_FALSE(findNode("slide_签到/#1/#2/#5"));
+    play(R"(server answer 127 {"结果": true})");
+    change(R"({"活动":{"签到":{"天数":3,"可领":false},"礼包":{"1":{"可购买":2},"2":{"可购买":1}}}})");
+    play("tap btn_领取 \n step 3");
+    EXPECT_EQ(marks(), "xxx-");
+    AlertSmall::clearAllF();
+
+    play("tap 230 230 \n step 3"); // The packs
+    EXPECT_EQ(text("slide_礼包/#1/#2/#1/#1/tx_priceSum"), "2");
+    asked("");
+    play("tap slide_礼包/#1/#2/#1/#1/btn_购买 \n step 3");
+    EXPECT_EQ(said(), "确认消耗50钻石购买该礼包吗？");
+    answer(false);
+    EXPECT_EQ(asked("132 "), "");
+    play("tap slide_礼包/#1/#2/#1/#1/btn_购买 \n step 3");
+    play(R"(server answer 132 {"结果": true})");
+    answer(true);
+    EXPECT_EQ(asked("132 "), "132 {\"操作\":\"购买\",\"礼包id\":1}\n");
+    asked("");
+    play("tap slide_礼包/#1/#2/#2/#1/btn_购买 \n step 3");
+    EXPECT_EQ(asked("132 "), "") << "its time is over";
+    play("tap btn_exit \n step 2");
+    EXPECT_EQ(closed, 1);
+}
