@@ -137,9 +137,8 @@ void beginBefore(Player& player, const std::string& mission)
     if (row.isAbsent())
         throw Error("no road begins at " + mission);
     player.values->set("探索值", explored);
-    const Ref<Map> lessons = record({ { "主线", 6 } }); // The tutorial lies behind them.
-    for (const char* lesson :
-        { "开场", "拾取", "探索值", "陷阱解除", "酒馆", "阵型", "仓库", "训练", "医院", "符文", "合成" })
+    const Ref<Map> lessons = record({ { "主线", 6 }, { "拾取", 2 }, { "符文", 2 } }); // The tutorial lies behind them.
+    for (const char* lesson : { "开场", "探索值", "陷阱解除", "酒馆", "阵型", "仓库", "训练", "医院", "合成" })
         lessons->set(lesson, 1);
     player.values->set("新手指引进度", lessons);
 

@@ -7,7 +7,9 @@
 #include "Games/Town/Town_UI.h"
 #include "Games/Town/ViewClass_Town.h"
 #include "Games/title.h"
+#include "server/goods.h"
 #include "shell/Controller_Main.h"
+#include "shell/LSOManager.h"
 #include "ui/MyView/MyViewBtnController.h"
 #include "ui/MyView/MyViewSelectBtnController.h"
 
@@ -42,6 +44,12 @@ protected:
     {
         town().city->mbc->clickF(btn);
         device.step(3);
+    }
+    void give(int item, int count)
+    {
+        Player* const player = server.accounts.find(LSOManager::get("账号密码")["账号"].toText().string());
+        Goods::give(*player, record({ { "类型", "道具" }, { "baseid", item }, { "数量", count } }));
+        play("server change {} \n step 2");
     }
     static void set(const char* name, const Value& value) // As if the server had sent it.
     {

@@ -1,0 +1,60 @@
+#include "Games/Models/views/PackageModel.h"
+#include "Games/Town/Town_CreatGemsView.h"
+#include "Games/in_town.h"
+
+class GemWorkshop : public InTown {
+protected:
+    static constexpr int red = 501, better = 502;
+
+    GemWorkshop()
+    {
+        enter("1301");
+        give(red, 7);
+        tapBuilding("btn_宝石合成");
+        waitFor([] { return topmost<PackageModel>(); });
+    }
+    static Town_CreatGemsView& screen() { return *topmost<Town_CreatGemsView>(); }
+    void tapGem(int kind)
+    {
+        PackageModel& bag = *topmost<PackageModel>();
+        for (int index = 0; bag.cell(index); ++index)
+            if (bag.cell(index)->obj && Value(bag.cell(index)->obj)["baseID"] == kind) {
+                bag.FunSelect(index);
+                return device.step(2);
+            }
+        throw Error("there is no such gem");
+    }
+    static int count(int kind) { return PlayerMain::getInstance()->getItemNumByBaseID(kind); }
+};
+
+TEST_F(GemWorkshop, MakesBetterGemsAndGoesOnWithTheSameKind)
+{
+    const int had = count(red);
+    tapGem(red);
+    ASSERT_TRUE(screen().nowGem);
+    const int most = screen().maxNum;
+    EXPECT_GT(most, 0);
+    play("tap btn_一个 \n step 3");
+    ASSERT_TRUE(topmost<Town_CreatGemsEndView>()) << said();
+    play("tap btn_ok \n step 3");
+    EXPECT_FALSE(topmost<Town_CreatGemsEndView>());
+    EXPECT_LT(count(red), had);
+    ASSERT_TRUE(screen().nowGem);
+    EXPECT_EQ(screen().nowGem->baseID, red);
+    play("tap btn_全部 \n step 3 \n tap btn_ok \n step 3");
+    EXPECT_TRUE(!screen().nowGem || screen().nowGem->baseID == red) << "another kind would be used up";
+    EXPECT_EQ(screen().maxNum, 0);
+    asked("");
+    play("tap btn_一个 \n step 3");
+    EXPECT_EQ(asked("112"), "");
+}
+
+TEST_F(GemWorkshop, ForgetsAGemThatIsTappedAgain)
+{
+    tapGem(red);
+    tapGem(red);
+    EXPECT_FALSE(screen().nowGem);
+    play("tap btn_exit \n step 3");
+    EXPECT_FALSE(topmost<Town_CreatGemsView>());
+    EXPECT_TRUE(town().city->visible() && !town().busy());
+}
