@@ -29,8 +29,10 @@ protected:
     void press(std::initializer_list<const char*> buttons)
     {
         const char* button = buttons.begin()[below(static_cast<int>(buttons.size()))];
-        const Ref<DisplayObject> found = findNode(button);
-        if (found && found->visible())
+        bool isSeen = static_cast<bool>(findNode(button));
+        for (Ref<DisplayObject> node = findNode(button); node; node = node->parent())
+            isSeen &= node->visible();
+        if (isSeen)
             play(std::string("tap ") + button);
         device.step(3);
     }

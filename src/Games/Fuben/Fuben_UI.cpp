@@ -97,7 +97,13 @@ void Fuben_UI::onShowRolesInfo() const
     teamInfos->onRefreshF();
 }
 
-bool Fuben_UI::hasWindow() const { return vPackage || (roleList && roleList->isReviving()); }
+bool Fuben_UI::hasWindow() const { return vPackage || m_isMallOpen || (roleList && roleList->isReviving()); }
+
+void Fuben_UI::onMall(bool isOpen)
+{
+    m_isMallOpen = isOpen;
+    busy(isOpen);
+}
 
 // The bag
 

@@ -42,10 +42,11 @@ private:
     void onTownAnswer(bool goes);
     void openBag(int hero);
     void onHero(int index);
-    void onMall(bool isOpen) { busy(isOpen); }
+    void onMall(bool isOpen);
 
     ViewClass_Fuben* m_screen = nullptr; // Owns this.
     Ref<UserInfoModel> infoPlayer;
+    bool m_isMallOpen = false;
     Ref<Fuben_SmallMap> m_smallMap;
     Ref<AssistanceModel> m_god; // Whose rage shows.
 };

@@ -2,11 +2,14 @@
 
 #include "Games/Models/GameObjectModel.h"
 #include "Games/Models/records.h"
-#include "Games/Models/views/PackageModel.h"
+#include "Games/Models/views/GuideModel.h"
+#include "Games/Models/views/IconModel.h"
+#include "StaticDatas/tables.h"
 #include "net/CMD/commands.h"
 #include "shell/Tool_ObjUtils.h"
+#include "ui/MyView/BTN_Gpu.h"
 
-REFLECT(Fuben_UI_SelectGift, GameWindow, Arr_gift, strPo, Arr_get);
+REFLECT(Fuben_UI_SelectGift, GameWindow, getBtnPosition, onGuideBack, Arr_gift, strPo, Arr_get);
 
 static constexpr const char* library = "SWF_Fuben";
 static constexpr const char* things = "掉落物品";
@@ -35,6 +38,7 @@ void Fuben_UI_SelectGift::onOpen()
         m_panel->Fun_mbc_click = bind<&Fuben_UI_SelectGift::onButton>(this);
     }
     showThings();
+    onCheckGuide();
 }
 
 void Fuben_UI_SelectGift::showThings()
@@ -84,9 +88,38 @@ void Fuben_UI_SelectGift::onTaken(const Ref<List>& indexes, const Value& left)
     for (const auto& [index, record] : entriesOf(left))
         Arr_gift->add(make<GameObjectModel>(record));
     if (Arr_gift->length() == 0)
-        close();
-    else
-        showThings();
+        return close();
+    showThings();
+    onCheckGuide();
+}
+
+// The tutorial shows how to make room.
+
+static constexpr const char* lesson = "丢弃";
+
+void Fuben_UI_SelectGift::onCheckGuide()
+{
+    if (GuideModel::instance || PlayerMain::getInstance()->guidePosition["拾取"] == Value(2))
+        return;
+    busy(true);
+    make<GuideModel>(this, "拾取", SData_Guide::getInstance()->Dic["拾取"][lesson]);
+}
+
+Value Fuben_UI_SelectGift::getBtnPosition(const Text& button) const
+{
+    const Ref<MyViewBtnController> buttons = m_bag ? m_bag->mbcThrow() : nullptr;
+    const Ref<BTN_Gpu> found = button == lesson && buttons ? buttons->getBtnByName("btn_丢弃") : nullptr;
+    if (!found)
+        return nullptr;
+    const Rectangle box = found->getBounds(nullptr);
+    return Point{ box.x + box.width / 2, box.y + box.height / 2 };
+}
+
+void Fuben_UI_SelectGift::onGuideBack(const Value& result)
+{
+    busy(false);
+    if (result["btn"] == Value(lesson) && m_bag->mbcThrow())
+        m_bag->mbcThrow()->clickF("btn_丢弃");
 }
 
 void Fuben_UI_SelectGift::close()

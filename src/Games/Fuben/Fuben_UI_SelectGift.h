@@ -11,6 +11,10 @@ public:
     void construct(const Ref<List>& things, const Function& fun, const Text& square);
     void dispose() override;
 
+    // For the tutorial
+    Value getBtnPosition(const Text& button) const;
+    void onGuideBack(const Value& result);
+
     Ref<List> Arr_gift; // GameObjectModel, in the order of the server.
     Text strPo;
     Ref<List> Arr_get; // What was taken; null for nothing.
@@ -22,6 +26,7 @@ private:
     void take(const Ref<List>& indexes);
     void onTaken(const Ref<List>& indexes, const Value& left);
     void close();
+    void onCheckGuide();
 
     Ref<MyViewAllCompsController> m_panel; // Of the things.
     Ref<PackageModel> m_bag;

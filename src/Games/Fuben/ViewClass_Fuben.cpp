@@ -224,6 +224,7 @@ bool ViewClass_Fuben::placeParty()
     }
     const Square place = isStart ? DungeonRun::start() : Square::fromValue(startInfo["坐标"]);
     m_levelUp->needCheckLevelUp = isStart ? -1 : 0;
+    m_isBack = !isStart;
     RoleMain = make<MAP_Role>(hero->baseID);
     RoleMain->mkm = mkm;
     RoleMain->row = place.row;
@@ -238,6 +239,10 @@ bool ViewClass_Fuben::placeParty()
 void ViewClass_Fuben::enterF()
 {
     const Ref<ViewClass_Fuben> kept = this;
+    if (m_isBack && isFree() && m_levelUp->needCheckLevelUp == -1) { // The fight kept the party from the exit there.
+        m_isBack = false;
+        RoleMain->askHere();
+    }
     RoleMain->enterF();
     if (!isRetired())
         Map->enterF();

@@ -85,6 +85,7 @@ private:
     bool m_isBusy = false;
     bool m_wasFree = false; // When the finger came down.
     bool m_isOver = false;
+    bool m_isBack = false; // From a fight, whose place the party has not left yet.
     std::vector<Ref<Object>> m_duties;
     Ref<Fuben_Secrets> m_secrets;
     Ref<Fuben_Guide> m_guide;

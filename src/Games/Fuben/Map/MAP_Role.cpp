@@ -254,6 +254,12 @@ bool MAP_Role::meetsThing() const
     return item && item->visible() && item->comp && item->comp->onAct_standOn();
 }
 
+void MAP_Role::askHere()
+{
+    if (isMoving == Stands && meetsThing())
+        onStandF();
+}
+
 void MAP_Role::onStandF()
 {
     isMoving = Stands;
@@ -416,7 +422,7 @@ void MAP_Role::applyLabel() const
         dynamic_cast<ISwfClip&>(*roleMC->MC).gotoAndStop(label);
 }
 
-// The two step sounds take turns, as feet do.
+// The two step sounds take turns, as feet do, and go on while it walks.
 
 void MAP_Role::playStep()
 {
@@ -424,7 +430,14 @@ void MAP_Role::playStep()
     m_sounds->stopAll();
     const char* sound = feet[m_foot];
     m_foot = 1 - m_foot;
-    m_sounds->playSound(sound);
+    m_soundTime = MainManager::getInstence()->Time;
+    m_sounds->playMusic(sound, -1, bind<&MAP_Role::onStepSounded>(this), 0, 1);
+}
+
+void MAP_Role::onStepSounded()
+{
+    if (isMoving != Stands && MainManager::getInstence()->Time > m_soundTime) // One that is missing ends at once.
+        playStep();
 }
 
 void MAP_Role::stopSteps()

@@ -23,6 +23,7 @@ public:
     void enterF(); // Once a frame.
     void onMoveTo(const Text& direction); // "上", "下", "左" or "右"
     void onStandF(); // Stops, and forgets its way.
+    void askHere(); // What it stands on answers as if it had just come.
     void onRefreshControllItems(); // What it can do from here, with the marks of it.
     void clearMcCanUnlock();
     void clearMcCanControll();
@@ -78,6 +79,7 @@ private:
     void showLabel(const Text& label);
     void applyLabel() const;
     void playStep();
+    void onStepSounded();
     void stopSteps();
 
     Value m_face;
@@ -89,6 +91,7 @@ private:
     Ref<DisplayObject> m_exclamation;
     Ref<MySoundManagerOne> m_sounds;
     int m_foot = 0; // Whose step sounds next.
+    int m_soundTime = 0; // The frame in which the last one began.
 };
 
 template <>
