@@ -12,10 +12,11 @@ void Batcher::batch(const DrawList& list)
     calls.clear();
     m_groups.clear();
     m_blocks.clear();
+    m_noted = 0;
     m_callOfDraw.resize(list.draws.size());
     for (std::size_t index = 0; index < list.draws.size(); ++index) {
         const Draw& draw = list.draws[index];
-        const std::uint32_t call = callFor(draw);
+        const std::uint32_t call = callFor(list, index);
         m_callOfDraw[index] = call;
         calls[call].indexCount += draw.indexCount ? draw.indexCount : 6;
     }
@@ -43,27 +44,35 @@ void Batcher::batch(const DrawList& list)
     }
 }
 
-std::uint32_t Batcher::callFor(const Draw& draw)
+std::uint32_t Batcher::callFor(const DrawList& list, std::size_t place)
 {
     // The earliest one: in a later one, it would keep what lies on it from joining the earlier ones.
+    const Draw& draw = list.draws[place];
     int tests = 0;
     std::uint32_t found = none;
     for (std::size_t index = calls.size(); index-- > 0;) {
         if (calls[index].key.joins(draw.key))
             found = static_cast<std::uint32_t>(index);
-        if (index == 0 || ++tests > mostTests || overlaps(m_groups[index], draw.box, tests))
+        if (index == 0 || ++tests > mostTests)
+            break;
+        noteBoxes(list, place);
+        if (overlaps(m_groups[index], draw.box, tests))
             break;
     }
     if (found != none) {
         if (!calls[found].key.source.picture)
             calls[found].key.source = draw.key.source;
-        add(m_groups[found], draw.box);
         return found;
     }
     calls.push_back({ draw.key });
     m_groups.push_back({ draw.box });
-    add(m_groups.back(), draw.box);
     return static_cast<std::uint32_t>(calls.size() - 1);
+}
+
+void Batcher::noteBoxes(const DrawList& list, std::size_t end)
+{
+    for (; m_noted < end; ++m_noted)
+        add(m_groups[m_callOfDraw[m_noted]], list.draws[m_noted].box);
 }
 
 bool Batcher::overlaps(const Group& group, const Box& box, int& tests) const

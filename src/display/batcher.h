@@ -35,11 +35,13 @@ private:
     static constexpr std::uint32_t none = ~0u;
     static constexpr int mostTests = 96; // For each draw. What lies further back counts as overlapped.
 
-    std::uint32_t callFor(const Draw&);
+    std::uint32_t callFor(const DrawList&, std::size_t draw);
+    void noteBoxes(const DrawList&, std::size_t end); // Of the draws before `end`, for the search.
     bool overlaps(const Group&, const Box&, int& tests) const;
     void add(Group&, const Box&);
 
     std::vector<Group> m_groups;
     std::vector<Block> m_blocks;
     std::vector<std::uint32_t> m_callOfDraw;
+    std::size_t m_noted = 0; // So many draws have their boxes in the blocks: until a search needs them, none.
 };

@@ -29,6 +29,8 @@ public:
     Ref<Bitmap> scaled(int width, int height, bool isSmooth = true) const;
     void draw(const Bitmap& other, int x, int y); // Over what is there.
     void dispose(); // Frees the pixels; the size becomes 0.
+    void premultiply(); // As the GPU takes the pixels. The functions above do not know them any more.
+    bool isPremultiplied() const { return m_isPremultiplied; }
 
     std::vector<unsigned char> pixels; // R, G, B, A
 
@@ -38,6 +40,7 @@ private:
 
     int m_width = 0;
     int m_height = 0;
+    bool m_isPremultiplied = false;
 };
 
 template <>

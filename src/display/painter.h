@@ -94,9 +94,14 @@ private:
         Box shape; // Of the mask that is being drawn, so far.
     };
 
+    struct Patch;
+
     void enter(const Rectangle& area);
     bool prepare(const Paint&, DrawKey&);
-    void fill(DrawKey, const Matrix& places, const Rectangle& box, Rectangle region, std::uint32_t color);
+    std::uint32_t colorOf(const Paint&) const;
+    void fill(DrawKey&, const Patch& place, const Patch& source, std::uint32_t color);
+    void fillPart(const DrawKey&, Patch place, Patch source, std::uint32_t color);
+    void add(const DrawKey&, const Box& around, const Patch& place, const Patch& source, std::uint32_t color);
     Vertex* add(const DrawKey&, const Box& around, std::size_t corners);
     void show(std::uint32_t picture, const Rectangle& area);
     std::uint32_t placeOf(const Ref<TextureRoot>&);

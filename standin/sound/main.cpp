@@ -74,7 +74,7 @@ public:
             sample *= wanted / peak;
         while (!m_isLoop && m_samples.size() > 1 && std::abs(m_samples.back()) < 0.002f)
             m_samples.pop_back();
-        std::ofstream(m_folder + "/" + m_name + ".mp3", std::ios::binary) << toWave(m_samples); // Told by its content.
+        std::ofstream(m_folder + "/" + m_name + ".mp3", std::ios::binary) << toMp3(m_samples);
         m_samples.clear();
         m_length = m_hall = 0;
     }

@@ -1,11 +1,15 @@
 #include "synth.h"
 
+#include <lame/lame.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <numbers>
 #include <random>
+#include <stdexcept>
 
 namespace {
 
@@ -152,27 +156,26 @@ float loudest(const Samples& samples)
     return peak;
 }
 
-std::string toWave(const Samples& samples)
+std::string toMp3(const Samples& samples)
 {
-    std::string bytes;
-    const auto put = [&](std::uint32_t number, int size) {
-        for (int byte = 0; byte < size; ++byte)
-            bytes += static_cast<char>(number >> 8 * byte & 255);
-    };
-    const auto size = static_cast<std::uint32_t>(samples.size() * 2);
-    bytes += "RIFF";
-    put(36 + size, 4);
-    bytes += "WAVEfmt ";
-    put(16, 4);
-    put(1, 2);
-    put(1, 2);
-    put(sampleRate, 4);
-    put(sampleRate * 2, 4);
-    put(2, 2);
-    put(16, 2);
-    bytes += "data";
-    put(size, 4);
-    for (const float sample : samples)
-        put(static_cast<std::uint16_t>(std::lround(std::clamp(sample, -1.0f, 1.0f) * 32767)), 2);
+    const std::unique_ptr<lame_global_flags, int (*)(lame_t)> encoder(lame_init(), lame_close);
+    lame_set_in_samplerate(encoder.get(), sampleRate);
+    lame_set_out_samplerate(encoder.get(), sampleRate);
+    lame_set_num_channels(encoder.get(), 1);
+    lame_set_VBR(encoder.get(), vbr_default);
+    lame_set_VBR_quality(encoder.get(), 4);
+    if (lame_init_params(encoder.get()) < 0)
+        throw std::runtime_error("the encoder refuses this kind of sound");
+
+    std::string bytes(samples.size() * 5 / 4 + 7200 * 2, '\0'); // As much as the encoder may ever need.
+    auto* const target = reinterpret_cast<unsigned char*>(bytes.data());
+    const int room = static_cast<int>(bytes.size());
+    const int length = lame_encode_buffer_ieee_float(
+        encoder.get(), samples.data(), samples.data(), static_cast<int>(samples.size()), target, room);
+    const int rest = length < 0 ? length : lame_encode_flush(encoder.get(), target + length, room - length);
+    if (rest < 0)
+        throw std::runtime_error("the encoder fails");
+    bytes.resize(length + rest);
+    lame_get_lametag_frame(encoder.get(), target, bytes.size()); // Its place is kept at the beginning.
     return bytes;
 }

@@ -22,4 +22,4 @@ void play(const std::string& instrument, const Tone&, double start, Samples& int
 // A loop's echo comes back at its beginning.
 void addHall(Samples&, double share, bool isLoop);
 float loudest(const Samples&);
-std::string toWave(const Samples&);
+std::string toMp3(const Samples&); // Loops without a gap: it says how many samples it has.
