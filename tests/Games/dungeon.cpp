@@ -200,3 +200,97 @@ TEST_F(Dungeon, UnderTheBagNobodyWalksButHeroesDrinkAndDress)
     play("tap btn_exit \n step 5");
     EXPECT_TRUE(screen().isFree());
 }
+
+TEST_F(Dungeon, WhateverTheServerRefusesThePartyGoesOnFromWhereItStood)
+{
+    struct Case {
+        int mission;
+        Square from, thing;
+        const char* operation;
+    };
+    constexpr const char* refusal = R"(server answer 106 {"结果":false,"失败原因":"现在不行"})";
+    int entered = 0;
+    for (const auto& [mission, from, thing, operation] : std::initializer_list<Case>{
+             { 1101, { 24, 14 }, { 24, 15 }, "打开宝箱" }, { 1101, { 21, 20 }, { 21, 22 }, "解除陷阱" },
+             { 1101, { 21, 21 }, { 21, 22 }, "触发陷阱" }, { 1101, { 10, 8 }, { 11, 8 }, "战斗开始" },
+             { 1105, { 10, 24 }, { 10, 24 }, "解锁隐藏" }, { 1105, { 10, 24 }, { 10, 24 }, "离开副本" } }) {
+        if (std::exchange(entered, mission) != mission) {
+            if (ViewClass_Fuben::instance)
+                screen().destroyF();
+            device.step(3);
+            enter(mission);
+        }
+        putTo(from);
+        const bool isWalk = operation == std::string("触发陷阱") || operation == std::string("战斗开始");
+        if (operation == std::string("解锁隐藏")) {
+            ASSERT_GT(party().Arr_canUnlockItem->length(), 0);
+            play(std::string(refusal) + "\n tap btn_探索");
+        } else if (operation == std::string("离开副本")) {
+            play("tap btn_回城 \n step 12");
+            play(refusal);
+            answer(true);
+        } else {
+            play(refusal);
+            if (isWalk)
+                party().onMoveTo(thing.row > from.row ? "下" : "右");
+            else
+                screen().onTap(thing);
+        }
+        ASSERT_TRUE(waitFor([&] { return said() == "现在不行"; })) << operation << said();
+        answer(true);
+        ASSERT_TRUE(becomesFree()) << operation;
+        EXPECT_EQ(place(), (isWalk ? thing : from).key().string()) << operation;
+        EXPECT_TRUE(flagOf(thing).isAbsent()) << operation;
+        EXPECT_NE(asked(operation), "") << operation;
+    }
+}
+
+TEST_F(Dungeon, AnAnswerThatGetsLostIsAskedForAgainAndTheRunGoesOn)
+{
+    enter(1101);
+    putTo({ 24, 14 });
+    play("server silent 106");
+    screen().onTap({ 24, 15 });
+    device.step(60);
+    EXPECT_TRUE(screen().busy());
+    play("server talk \n server hang up");
+    ASSERT_TRUE(waitFor([&] {
+        if (AlertWindow::Instance) // The connection was lost.
+            answer(true);
+        return flagOf({ 24, 15 }) == Value("开") && screen().isFree();
+    }, 1500)) << said() << log.substr(log.size() - 1500);
+    EXPECT_EQ(place(), "24:14");
+}
+
+TEST_F(Dungeon, ARunIsTakenUpWhereItWasLeftAndOnlyInItsOwnMission)
+{
+    enter(1101);
+    putTo({ 24, 14 });
+    screen().onTap({ 24, 15 });
+    ASSERT_TRUE(becomesFree());
+    party().onMoveTo("左");
+    ASSERT_TRUE(waitFor([&] { return stands(); }));
+    device.step(2);
+    screen().destroyF();
+    ViewClass_Fuben::clearF();
+    player->lastFubenInfo = parseJson(R"({"关卡id":1101,"怪物":["12:8","9:9"],"宝箱":["24:15"],"陷阱":["21:22"],
+        "隐藏":{"3:3":false},"怒气":7,"当前坐标":"24:13"})");
+    const auto begin = [&](int mission) {
+        device.step(3);
+        MainManager::getInstence()->MEM->dispatchF("Fuben_进入", record({ { "ID", mission } }));
+        ASSERT_TRUE(waitFor([] { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }, 3000));
+    };
+    begin(1101);
+    EXPECT_EQ(place(), "24:13");
+    EXPECT_EQ(flagOf({ 24, 15 }), Value("开"));
+    EXPECT_EQ(flagOf({ 21, 22 }), Value("触发完毕"));
+    EXPECT_EQ(ViewClass_Fuben::mapData["事件"]["12:8"]["flag"], Value(""));
+    EXPECT_EQ(ViewClass_Fuben::InfoFuben["解锁隐藏"]["3:3"], Value(false));
+    EXPECT_EQ(player->nowAssis->nowPower(), 7);
+
+    screen().destroyF();
+    ViewClass_Fuben::clearF();
+    begin(1102);
+    EXPECT_EQ(place(), "21:18") << "where everybody enters";
+    EXPECT_TRUE(flagOf({ 18, 31 }).isAbsent());
+}
