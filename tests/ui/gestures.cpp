@@ -59,7 +59,7 @@ TEST_F(Gestures, DragWithinLimits)
     play("p300,50 m298,50 m278,60 m328,60 u");
     EXPECT_EQ(take(), "hero 移动 | hero 移动 | hero 移动 | hero 停止 | ") << "its edge belongs to it";
     EXPECT_EQ(target->x(), 220);
-    EXPECT_EQ(gesture->movedXY, (Point{ 30, 10 }));
+    EXPECT_EQ(gesture->movedXY, (Point{ 28, 10 })) << "the way of the finger, from where it was put down";
     gesture->FValue = nullptr;
     play("p225,20 u");
     EXPECT_EQ(take(), "停止 | ");

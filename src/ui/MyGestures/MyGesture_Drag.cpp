@@ -29,7 +29,8 @@ void MyGesture_Drag::onDown()
 {
     if (m_isPressed || !isShownAt(m_tracker->worldXY))
         return;
-    const auto [x, y] = m_target->globalToLocal(m_tracker->worldXY);
+    m_finger = m_tracker->worldXY;
+    const auto [x, y] = m_target->globalToLocal(m_finger);
     m_isPressed = x >= recSelf.x && x <= recSelf.right() && y >= recSelf.y && y <= recSelf.bottom();
 }
 
@@ -43,7 +44,10 @@ void MyGesture_Drag::onSlide(const Value& report)
     }
     if (!std::exchange(m_isDragging, true))
         movedXY = {};
-    const Point way{ report["x"].number(), report["y"].number() };
+    const Point finger{ report["gx"].number(), report["gy"].number() };
+    const Ref<Container> parent = m_target->parent(); // Which may be scaled.
+    const Point way = parent ? parent->globalToLocal(finger) - parent->globalToLocal(m_finger) : finger - m_finger;
+    m_finger = finger;
     if (autoMove && canX)
         m_target->x(std::clamp(m_target->x() + way.x, MinX, std::max(MinX, MaxX)));
     if (autoMove && canY)

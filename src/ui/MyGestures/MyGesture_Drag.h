@@ -23,6 +23,7 @@ private:
     void tell(const char* phase) const;
 
     bool m_isDragging = false;
+    Point m_finger; // Its last place on the stage.
 };
 
 template <>

@@ -10,6 +10,7 @@
 #include "Games/Models/views/InfoWindow_Skill.h"
 #include "Games/Models/views/InfoWindow_Trait.h"
 #include "Games/Models/views/SkillListModel.h"
+#include "Games/Models/views/standing_figure.h"
 #include "StaticDatas/SData_Default.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManagerOne.h"
@@ -20,7 +21,6 @@
 #include "ui/MyView/ImageNum.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/MyView/MyMC.h"
-#include "ui/MyView/MyQMovieClip.h"
 #include "ui/MyView/MySelectSingleBTN.h"
 #include "ui/Tools/ProgressBar.h"
 
@@ -292,12 +292,9 @@ void InfoWindow_Role::loadFigure()
     destroy(m_figure);
     if (!m_hero)
         return;
-    const Text library = "Role" + Value(m_hero->baseID).toText();
-    const bool isSkeleton = !SData_Faces::getInstance()->Dic[m_hero->baseID]["skel"].isAbsent();
-    const bool isLoaded = MySourceManager::getInstance()->isLoaded(library);
+    const bool isLoaded = MySourceManager::getInstance()->isLoaded(figureLibrary(*m_hero));
     const Function whenLoaded = whileAlive(this, [this] { showFigure(); }); // Of the hero of that moment.
-    m_figures->addSource(list({ isSkeleton ? list({ library, "qmc", library }) : list({ library, "swf" }) }),
-        isLoaded ? Function() : whenLoaded);
+    m_figures->addSource(list({ figureSource(*m_hero) }), isLoaded ? Function() : whenLoaded);
     if (isLoaded)
         showFigure();
 }
@@ -306,25 +303,10 @@ void InfoWindow_Role::showFigure()
 {
     destroy(m_figure);
     const Ref<DisplayObject> shadow = view->getChildByName("_影子");
-    if (!m_hero || !shadow)
+    m_figure = m_hero && shadow ? standingFigure(*m_hero) : nullptr;
+    if (!m_figure)
         return;
-    const Value look = SData_Faces::getInstance()->Dic[m_hero->baseID], own = m_hero->getValues("skel", false);
-    const Ref<SwfSprite> clip = MySourceManager::getInstance()->getMcFromSwf(
-        "Role" + Value(m_hero->baseID).toText(), (own.isAbsent() ? look["skel"] : own).text());
-    if (!clip)
-        return;
-    if (look.isAbsent())
-        Config::Log({ "没有找到形象数据：" + Value(m_hero->baseID).toText() });
-    m_figure = make<MyMC>(clip);
-    m_figure->touchable(false);
     view->addChildAt(m_figure, view->getChildIndex(shadow) + 1);
     m_figure->x(shadow->x());
     m_figure->y(shadow->y());
-    if (look["缩放"])
-        m_figure->scale(look["缩放"].number());
-    if (const Value stand = look["Action"]["站立"]["url"]; !stand.isAbsent())
-        if (auto* figure = dynamic_cast<MyQMovieClip*>(clip.get()))
-            figure->gotoAndStopLable(stand.text());
-    m_figure->loop(true);
-    m_figure->play();
 }

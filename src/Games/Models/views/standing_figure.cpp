@@ -1,0 +1,38 @@
+#include "Games/Models/views/standing_figure.h"
+
+#include "StaticDatas/tables.h"
+#include "assets/MySourceManager.h"
+#include "shell/Config.h"
+#include "ui/MyView/MyQMovieClip.h"
+
+Text figureLibrary(const RoleModel& hero) { return "Role" + Value(hero.baseID).toText(); }
+
+Value figureSource(const RoleModel& hero)
+{
+    const Text library = figureLibrary(hero);
+    const bool isSkeleton = !SData_Faces::getInstance()->Dic[hero.baseID]["skel"].isAbsent();
+    return isSkeleton ? list({ library, "qmc", library }) : list({ library, "swf" });
+}
+
+Ref<MyMC> standingFigure(const RoleModel& hero)
+{
+    if (!MySourceManager::getInstance()->isLoaded(figureLibrary(hero)))
+        return nullptr;
+    const Value look = SData_Faces::getInstance()->Dic[hero.baseID], own = hero.getValues("skel", false);
+    const Ref<SwfSprite> clip = MySourceManager::getInstance()->getMcFromSwf(
+        figureLibrary(hero), (own.isAbsent() ? look["skel"] : own).text());
+    if (!clip)
+        return nullptr;
+    if (look.isAbsent())
+        Config::Log({ "没有找到形象数据：" + Value(hero.baseID).toText() });
+    const Ref<MyMC> figure = make<MyMC>(clip);
+    figure->touchable(false);
+    if (look["缩放"])
+        figure->scale(look["缩放"].number());
+    if (const Value stand = look["Action"]["站立"]["url"]; !stand.isAbsent())
+        if (auto* skeleton = dynamic_cast<MyQMovieClip*>(clip.get()))
+            skeleton->gotoAndStopLable(stand.text());
+    figure->loop(true);
+    figure->play();
+    return figure;
+}

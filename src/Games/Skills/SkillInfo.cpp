@@ -1,0 +1,72 @@
+#include "Games/Skills/SkillInfo.h"
+
+#include "Games/Models/views/SkillLevelText.h"
+#include "Games/Skills/skill_study.h"
+#include "assets/MySourceManager.h"
+
+REFLECT(SkillInfo, GamePanel, show);
+
+SkillInfo::SkillInfo() = default;
+SkillInfo::~SkillInfo() = default;
+
+void SkillInfo::construct(const Ref<SwfSprite>& panel, const Function& fun)
+{
+    Fun = fun;
+    if (!takePlace(panel))
+        return;
+    if (const Ref<DisplayObject> line = view->getChildByName("one")) {
+        m_place = { line->x(), line->y() };
+        m_line = line->classLink;
+        line->removeFromParent(true);
+    }
+    visible(false);
+}
+
+void SkillInfo::show(const Ref<RoleModel>& hero, const Ref<SkillModel>& skill)
+{
+    visible(static_cast<bool>(skill));
+    if (!skill || !view)
+        return;
+    controls->setText("tx_name", skill->Name);
+    controls->setNum("num_lv", skill->Lv);
+    controls->setNum("num_cd", skill->cd);
+    controls->setNum("num_cost",
+        skill->costValue.isAbsent()     ? Value(0)
+            : skill->costValue.isText() ? skill->costNum
+                                        : skill->costNum[0]);
+    showLevels(hero, *skill);
+    showButtons(hero, *skill);
+}
+
+void SkillInfo::showLevels(const Ref<RoleModel>& hero, const SkillModel& skill)
+{
+    for (const Ref<SkillLevelText>& line : std::exchange(m_levels, {}))
+        line->destroyF();
+    const Ref<List> texts = skill.getIntroduceArr(hero);
+    double height = 0;
+    for (int level = 1; level < texts->length(); ++level) {
+        const Ref<SwfSprite> sprite = MySourceManager::getInstance()->getSprFromSwf("SWF_SkillView", m_line);
+        if (!sprite)
+            return;
+        const Ref<SkillLevelText> line = own(make<SkillLevelText>(sprite, level, texts->at(level).text()));
+        m_levels.push_back(line);
+        view->addChild(line);
+        line->x(m_place.x);
+        line->y(m_place.y + height);
+        height += line->H;
+        if (level == skill.Lv)
+            line->changeTXColor(0xFF3300);
+    }
+}
+
+// A skill at its limit can still be carried and put away.
+void SkillInfo::showButtons(const Ref<RoleModel>& hero, const SkillModel& skill) const
+{
+    const bool canStudy = hero && !skill_study::entryOf(*hero).isAbsent() && !skill.isNorAtk();
+    const bool canCarry = canStudy && !skill.isPassive;
+    const auto* carried = hero ? hero->Arr_SkillEquip.as<List>() : nullptr;
+    const bool isCarried = carried && carried->indexOf(skill.SID) >= 0;
+    controls->MBC->onVisible("btn_升级", canStudy && skill_study::canRise(*hero, skill));
+    controls->MBC->onVisible("btn_携带", canCarry && !isCarried);
+    controls->MBC->onVisible("btn_取下", canCarry && isCarried);
+}

@@ -1,0 +1,29 @@
+// What the selected skill does at each level, and what can be done with it.
+
+#pragma once
+
+#include "Games/Models/RoleModel.h"
+#include "Games/Models/SkillModel.h"
+#include "ui/GamePanel.h"
+
+class SkillLevelText;
+
+class SkillInfo final : public GamePanel {
+public:
+    SkillInfo();
+    ~SkillInfo() override;
+    void construct(const Ref<SwfSprite>& panel, const Function& fun); // It gets the names of the buttons.
+    void show(const Ref<RoleModel>& hero, const Ref<SkillModel>& skill); // Hidden without a skill.
+
+private:
+    void onButton(const Text& name) override { Fun(name); }
+    void showLevels(const Ref<RoleModel>& hero, const SkillModel& skill);
+    void showButtons(const Ref<RoleModel>& hero, const SkillModel& skill) const;
+
+    Point m_place; // Of the first level,
+    Text m_line; // and the symbol of each.
+    std::vector<Ref<SkillLevelText>> m_levels;
+};
+
+template <>
+Class& classOf<SkillInfo>();

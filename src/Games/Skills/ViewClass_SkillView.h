@@ -1,0 +1,33 @@
+// The skills of all heroes: which ones they take into fights, and how well they know them.
+
+#pragma once
+
+#include "Games/Models/views/RoleListModel.h"
+#include "Games/Models/views/SkillListModel.h"
+#include "ui/GameWindow.h"
+
+class SkillInfo;
+
+class ViewClass_SkillView final : public GameWindow {
+public:
+    ViewClass_SkillView();
+    ~ViewClass_SkillView() override;
+    void construct(const Function& fun);
+
+private:
+    void onOpen() override;
+    void onButton(const Text& name) override;
+    void onHero();
+    void onSkill();
+    void onWish(const Text& button);
+    void study();
+    void onStudied(bool isDone);
+    void refresh(); // Hero and skill stay selected.
+
+    Ref<RoleListModel> m_heroes;
+    Ref<SkillListModel> m_skills;
+    Ref<SkillInfo> m_info;
+};
+
+template <>
+Class& classOf<ViewClass_SkillView>();
