@@ -1,0 +1,369 @@
+#include "server/traveller.h"
+
+#include "Games/Fights/Fight.h"
+#include "Games/Fights/Fight_Action_SkillDefault.h"
+#include "Games/Fights/fight_words.h"
+#include "Games/Models/ArmorModel.h"
+#include "Games/Models/AssistanceModel.h"
+#include "Games/Models/ItemModel.h"
+#include "Games/Models/WeaponModel.h"
+#include "Games/Models/records.h"
+#include "StaticDatas/tables.h"
+#include "object/random.h"
+#include "server/data.h"
+
+#include <cmath>
+
+namespace {
+
+// Heals when somebody is hurt, else strikes as hard as the rage allows.
+class GoodSense final : public FightStage {
+    void choose(Fight_Role& hero) override
+    {
+        Value best = record({ { "跳过", true } });
+        double most = 0;
+        for (const Made<Fight_Action_SkillDefault>& skill : hero.skills) {
+            if (!skill.call<&Fight_Action_SkillDefault::canUse>())
+                continue;
+            const Fight_Action_SkillDefault& row = *compiled(skill);
+            const int camp = row.isAttack() ? 3 - hero.camp : hero.camp;
+            const Ref<List> areas = skill.call<&Fight_Action_SkillDefault::getCanAtkArea>();
+            for (const Value& slots : std::vector(areas->items)) {
+                const Ref<List> targets = list();
+                double need = 0;
+                for (const auto& [index, slot] : entriesOf(slots))
+                    if (const Ref<Fight_Role> one = hero.fight->getRoleByPostion(slot.integer(), camp);
+                        one && !one->isDead) {
+                        targets->add(one);
+                        const double life = one->value(attr::hp), full = one->value(attr::hpMax);
+                        need += row.isAttack() ? 1.2 - life / full : life < full / 2 ? 5 : 0;
+                    }
+                const int blows = row.isAttack() && row.Arr_AtkFrame ? row.Arr_AtkFrame->length() : 1;
+                const double worth = (row.isAttack() ? row.AtkP * blows : row.pureHP) * need;
+                if (targets->length() == 0 || worth <= most)
+                    continue;
+                most = worth;
+                best = record(
+                    { { "技能", skill }, { "范围", targets }, { "点击", targets->at(0).as<Fight_Role>()->Position } });
+            }
+        }
+        hero.fight->later(0, [best] { MainManager::getInstence()->MEM->dispatchF("Fight_选择技能", best); });
+    }
+};
+
+std::string number(const Value& value) { return value.toText().string(); }
+
+Value fighter(const Ref<RoleModel>& model, const Value& id, int camp, int slot)
+{
+    const Ref<Map> fighter = model->getFightRoleInfo();
+    fighter->set("ID", id);
+    fighter->set("阵营", camp);
+    fighter->set("位置", slot);
+    return fighter;
+}
+
+} // namespace
+
+void Traveller::seed(int seed, GameServer& server)
+{
+    Random::seed(static_cast<unsigned>(seed));
+    server.random.seed(static_cast<unsigned>(seed));
+}
+
+std::string Traveller::state() const
+{
+    std::string text = std::to_string(player->getPlayerMainRole()->Lv) + "  " + std::to_string(player->金币) + " ";
+    for (const auto& [seat, hero] : m_party)
+        text += " " + std::to_string(hero->baseID) + "*" + std::to_string(hero->Star);
+    return text + ", books " + std::to_string(player->getItemNumByBaseID(304)) + ", stamina "
+        + std::to_string(player->体力);
+}
+
+// Underway
+
+bool Traveller::passes(const std::string& mission, Result& result)
+{
+    while (player->体力 < 10) { // An hour's sleep
+        device.turnClock(3600000);
+        device.step(31);
+    }
+    const std::string refused = refusal<CMD106>(R"({"操作":"进入副本","id":)" + mission + "}");
+    if (!refused.empty())
+        throw Error(mission + ": " + refused);
+    gather();
+    const Value map = Data::rules("maps")[mission];
+    int square = 0;
+    for (const Value& fight : *map["战斗"].to<Ref<List>>()) {
+        if (!wins(fight, ++square, result)) {
+            ask<CMD106>(R"({"操作":"关卡结算","方式":"死亡"})");
+            return false;
+        }
+        eat(result);
+    }
+    const Ref<List> chests = map["宝箱"].to<Ref<List>>()->concat({ map["藏起的宝箱"] });
+    for (const Value& chest : *chests)
+        if (chest.number() > 0)
+            ask<CMD106>(
+                R"({"操作":"打开宝箱","坐标":"1:)" + std::to_string(++square) + R"(","宝箱id":)" + number(chest) + "}");
+    report<CMD106>(R"({"操作":"修改副本状态","状态":{"box":{"1:1":true}}})");
+    ask<CMD106>(R"({"操作":"关卡结算","方式":"出口"})");
+    ask<CMD126>(R"({"关卡id":)" + mission + "}");
+    ++result.won;
+    return true;
+}
+
+void Traveller::gather()
+{
+    m_party.clear();
+    const Ref<AssistanceModel> assistant = player->nowAssis;
+    assistant->maxPower(SData_Other::getInstance()->Dic["怒气上限"].integer());
+    assistant->nowPower(SData_Other::getInstance()->Dic["怒气初始"].integer());
+    for (const auto& [seat, sitting] : entriesOf(player->Dic_Formation[1]))
+        if (const Ref<RoleModel> hero = player->getRoleModelByNetID(sitting["佣兵"].integer())) {
+            hero->infoTemp = record();
+            const Value values = hero->getFightRoleInfo(true)->get("属性");
+            assistant->maxPower(assistant->maxPower() + values["怒气上限"].integer());
+            assistant->nowPower(assistant->nowPower() + values["怒气初始"].integer());
+            m_party.emplace_back(seat.integer(), hero);
+        }
+}
+
+bool Traveller::wins(const Value& id, int square, Result& result)
+{
+    const std::string place = R"("坐标":"0:)" + std::to_string(square) + "\"";
+    const Value start = ask<CMD106>(R"({"操作":"战斗开始",)" + place + R"(,"怪物":)" + number(id) + "}");
+    const Ref<List> fighters = list();
+    for (const auto& [slot, monster] : entriesOf(start["怪物"])) {
+        const Ref<RoleModel> model = make<RoleModel>();
+        model->initRoleInfo(monster);
+        fighters->add(fighter(model, "E" + slot.toText(), 2, slot.integer()));
+    }
+    for (const auto& [seat, hero] : m_party)
+        if (hero->getFightNowHP() > 0)
+            fighters->add(fighter(hero, hero->NetID, 1, seat == 2 ? 1 : seat - 2));
+    const Ref<Fight> fight = make<Fight>(record({ { "role", fighters } }));
+    GoodSense goodSense;
+    fight->start(goodSense);
+    fight->run(200);
+
+    const Value lives = record();
+    double life = 0, full = 0;
+    for (const auto& [seat, hero] : m_party) {
+        const Ref<Fight_Role> one = fight->getRole(hero->NetID);
+        const double left = one ? std::max(0, one->value(attr::hp)) : 0;
+        hero->infoTemp = record({ { "hp", left } });
+        hero->onRefreshTempInfos();
+        lives.set(hero->NetID, hero->infoTemp["hp"]);
+        life += left;
+        full += hero->getMaxHP();
+        result.falls += one && one->isDead;
+    }
+    result.life += life / full;
+    result.rounds += fight->rounds;
+    ++result.fights;
+    const bool isWin = fight->isWin;
+    fight->destroyF();
+    ask<CMD106>(R"({"操作":"战斗结束",)" + place + R"(,"战斗结果":)" + (isWin ? "true" : "false") + R"(,"hp":)"
+        + writeJson(lives) + "}");
+    return isWin;
+}
+
+// Until everybody has two thirds of his life.
+void Traveller::eat(Result& result)
+{
+    const auto price = [](int item) { return 2 * Data::table("SData_Misc")[item]["售价"].number(); };
+    for (const auto& [seat, hero] : m_party) {
+        if (hero->getFightNowHP() <= 0) {
+            const int bread = player->getItemNumByBaseID(1);
+            ask<CMD106>(R"({"操作":"复活佣兵","佣兵id":)" + std::to_string(hero->NetID) + "}");
+            result.food += price(1) * (bread - player->getItemNumByBaseID(1));
+        }
+        for (const int food : { 401, 2, 101, 1, 102, 103 }) { // Bread wakes the fallen.
+            const double missing = hero->getMaxHP() * 0.66 - hero->getFightNowHP();
+            const Ref<ItemModel> item = player->getItemByBaseID(food);
+            if (missing <= 0 || hero->getFightNowHP() <= 0 || !item)
+                continue;
+            const double each = item->dicValues["hp"].number();
+            const int meals = std::min(item->Num, static_cast<int>(std::ceil(missing / each)));
+            ask<CMD122>(R"({"操作":"使用道具","mid":)" + std::to_string(item->NetID) + R"(,"rid":)"
+                + std::to_string(hero->NetID) + R"(,"数量":)" + std::to_string(meals) + "}");
+            result.food += price(food) * meals;
+        }
+    }
+}
+
+// In town
+
+void Traveller::prepare()
+{
+    claim();
+    hire();
+    line();
+    shop();
+    dress();
+    learn();
+    improve();
+}
+
+void Traveller::claim()
+{
+    ask<CMD127>(R"({"操作":"领取"})");
+    for (const auto& [id, task] : entriesOf(player->Dic_任务))
+        if (task["进度"] == "未领取")
+            ask<CMD110>(R"({"操作":"领取","任务":)" + number(id) + "}");
+    const Ref<List> mails = account().mails->keys();
+    for (const Value& id : *mails)
+        if (const Value mail = account().mails->get(id); mail["状态"] == 0 && mail["附件"].as<List>())
+            ask<CMD500>(R"({"邮件领取":{"id":)" + number(id) + "}}");
+}
+
+void Traveller::hire()
+{
+    report<CMD102>(R"({"操作":"点击酒馆"})");
+    for (const char* pool : { "高级", "基础" })
+        while (player->roles().size() < 30
+            && refusal<CMD102>(std::string(R"({"操作":"单抽","类型":")") + pool + "\"}").empty()) { }
+}
+
+static double worthOf(const Ref<RoleModel>& hero)
+{
+    return hero->getMaxHP() / 10.0 + std::max(hero->getValues("物攻").number(), hero->getValues("魔攻").number());
+}
+
+// The strongest in front, a healer and the main hero behind, and whoever is good in between.
+void Traveller::line()
+{
+    std::vector<Ref<RoleModel>> all = player->roles();
+    std::ranges::sort(all, std::greater(), worthOf);
+    const auto take = [&](const auto& isIt) -> Ref<RoleModel> {
+        const auto found = std::ranges::find_if(all, isIt);
+        if (found == all.end())
+            return nullptr;
+        const Ref<RoleModel> hero = *found;
+        all.erase(found);
+        return hero;
+    };
+    std::vector<std::pair<int, Ref<RoleModel>>> seats;
+    seats.emplace_back(8, take([](const Ref<RoleModel>& hero) { return hero->isMainRole; }));
+    seats.emplace_back(7, take([](const Ref<RoleModel>& hero) { return hero->baseID / 10 == 91; }));
+    seats.emplace_back(
+        2, take([](const Ref<RoleModel>& hero) { return hero->baseID / 10 == 81 || hero->baseID / 10 == 83; }));
+    for (const int seat : { 4, 9 })
+        if (static_cast<int>(seats.size()) < player->formationMaxNum)
+            seats.emplace_back(seat, take([](const Ref<RoleModel>&) { return true; }));
+    const Value wanted = record();
+    for (const int seat : { 2, 4, 5, 6, 7, 8, 9 })
+        wanted.set(seat, record({ { "佣兵", -1 } }));
+    for (const auto& [seat, hero] : seats)
+        if (hero)
+            wanted.set(seat, record({ { "佣兵", hero->NetID } }));
+    EXPECT_EQ(refusal<CMD107>(writeJson(record({ { "1", wanted } }))), "");
+    gather();
+}
+
+static double worthOf(const EquipmentModel& piece, const RoleModel& hero)
+{
+    const bool isMage = hero.getValues("魔攻").number() > hero.getValues("物攻").number();
+    double worth = 0;
+    for (const auto& [name, value] : entriesOf(piece.dicBaseValue))
+        if (name != (isMage ? "物攻" : "魔攻"))
+            worth += value.number() / (name == "hp" ? 15 : 1);
+    return worth;
+}
+
+void Traveller::dress()
+{
+    for (const auto& [seat, hero] : m_party)
+        for (int place = 0; place <= 5; ++place) { // The weapon, then the armour.
+            const Value worn = place == 0 ? hero->DicEquipe["武器"] : hero->DicEquipe["防具"][place];
+            Ref<EquipmentModel> best = worn.as<EquipmentModel>();
+            const auto isInParty = [&](int id) {
+                return std::ranges::any_of(m_party, [&](const auto& one) { return one.second->NetID == id; });
+            };
+            for (const auto& [slot, thing] : entriesOf(player->Dic_背包))
+                if (auto* piece = thing.as<EquipmentModel>(); piece && piece->isFitJob(hero->baseID)
+                    && piece->position == place && (piece->RoleID <= 0 || !isInParty(piece->RoleID))
+                    && (!best || worthOf(*piece, *hero) > worthOf(*best, *hero)))
+                    best = piece;
+            if (!best || best->RoleID == hero->NetID)
+                continue;
+            const std::string which = std::string(R"("类型":")") + (place == 0 ? "武器" : "防具") + R"(","eid":)"
+                + std::to_string(best->NetID) + "}";
+            if (best->isChecked || refusal<CMD103>(R"({"操作":"辨识",)" + which).empty())
+                ask<CMD103>(R"({"操作":"穿上","rid":)" + std::to_string(hero->NetID) + "," + which);
+        }
+    const Ref<List> spare = list();
+    for (const auto& [slot, thing] : entriesOf(player->Dic_背包))
+        if (auto* piece = thing.as<EquipmentModel>(); piece && piece->RoleID <= 0)
+            spare->add(slot.number());
+    if (spare->length() > 0)
+        ask<CMD104>(writeJson(record({ { "操作", "出售" }, { "位置", spare } })));
+}
+
+// Those skills that the world's own parties know, in their order.
+void Traveller::learn()
+{
+    for (const auto& [mission, stage] : *Data::rules("milestones").to<Ref<Map>>())
+        for (const Value& member : *stage["队伍"].to<Ref<List>>())
+            for (const auto& [seat, hero] : m_party)
+                if (hero->baseID / 10 == member["baseid"].integer() / 10)
+                    for (const auto& [skill, level] : *member["技能"].to<Ref<Map>>()) {
+                        const std::string which
+                            = R"("佣兵id":)" + std::to_string(hero->NetID) + R"(,"技能id":)" + number(skill) + "}";
+                        while (account()["佣兵"][hero->NetID]["拥有技能"][skill].number() < level.number()) {
+                            if (!refusal<CMD114>(R"({"操作":"学习",)" + which).empty())
+                                break; // Later
+                            ask<CMD114>(R"({"操作":"装备",)" + which);
+                        }
+                    }
+}
+
+void Traveller::improve()
+{
+    for (const auto& [seat, hero] : m_party) {
+        const Value offer = ask<CMD116>(R"({"操作":"升星","佣兵id":)" + std::to_string(hero->NetID) + "}");
+        if (offer["结果"] == true)
+            ask<CMD116>(R"({"操作":"特质","保留":true,"佣兵id":)" + std::to_string(hero->NetID) + R"(,"特质id":)"
+                + number(offer["获得特质"][0]) + "}");
+    }
+    if (player->Lv < 7) // The rune board opens then.
+        return;
+    for (const int gem : { 521, 501, 531, 541 })
+        ask<CMD112>(R"({"素材baseid":)" + std::to_string(gem) + R"(,"目标数量":1,"额外金币":0})");
+    for (const auto& [seat, hero] : m_party)
+        for (const int gem : { 522, 502, 532, 542, 521, 501, 531, 541 })
+            for (int group = 1; group <= 3; ++group)
+                for (int position = 0; position < 3; ++position)
+                    if (const Ref<ItemModel> item = player->getItemByBaseID(gem);
+                        item && !(hero->DicGem[group][position].number() > 0))
+                        ask<CMD113>(R"({"操作":"装上","佣兵id":)" + std::to_string(hero->NetID) + R"(,"宝石id":)"
+                            + std::to_string(item->NetID) + R"(,"主孔":)" + std::to_string(group) + R"(,"孔位":)"
+                            + std::to_string(position) + "}");
+}
+
+void Traveller::shop()
+{
+    const Value bag = account()["背包"];
+    if (bag["页数"].number() * bag["容量"].number() - bag["详情"].to<Ref<Map>>()->size() < 10)
+        ask<CMD104>(R"({"操作":"解锁"})");
+
+    // A meal for everybody after each fight, as long as a reserve is left.
+    const double reserve = 300;
+    const auto stock = [this] { return player->getItemNumByBaseID(1) + 5 * player->getItemNumByBaseID(401); };
+    for (int times = 0; times < 4; ++times) { // Fresh goods are free three times a day.
+        for (const auto& [id, offer] : entriesOf(player->Dic_商城["商店"]["商品"])) {
+            const double price = offer["数量"].number() * offer["单价"].number();
+            const bool isWanted
+                = offer["类型"] == "道具" ? offer["baseid"] == 1 || offer["baseid"] == 304 : price < player->金币 / 4;
+            if (isWanted && price > 0 && price < player->金币 - reserve)
+                ask<CMD105>(R"({"操作":"购买","id":)" + number(id) + R"(,"数量":)" + number(offer["数量"]) + "}");
+        }
+        if (player->Dic_商城["免费刷新次数"] == 0)
+            break;
+        ask<CMD105>(R"({"操作":"刷新"})");
+    }
+    ask<CMD118>(R"({"商品id":7,"数量":1})"); // A book for diamonds
+    while (stock() < 25 * player->Lv && player->金币 > reserve + 550)
+        if (!refusal<CMD118>(R"({"商品id":8,"数量":5})").empty())
+            break;
+}
