@@ -14,9 +14,9 @@
 #include "shell/Tool_ObjUtils.h"
 #include "shell/warn.h"
 
-REFLECT(Fight, Object, onNowRoleEndF, onWantEscapeF, getRoleByPostion, getRole, getFrontPos, getMiddlePos, getBackPos,
-    getRage, addRage, readonly(Arr_scenceBuff), onReport, fightInfo, Dic_roles, nowRole, rounds, camp2Power,
-    isWaitingSelect, isWin, isEscape, isOver, Arr_escapeEnemy);
+REFLECT(Fight, Object, onNextRoleF, onCheckScenceBuff, onNowRoleEndF, onWantEscapeF, getRoleByPostion, getRole,
+    getFrontPos, getMiddlePos, getBackPos, getRage, addRage, readonly(Arr_scenceBuff), onReport, fightInfo, Dic_roles,
+    nowRole, rounds, camp2Power, isWaitingSelect, isWin, isEscape, isOver, Arr_escapeEnemy);
 
 static constexpr int mostCountersInATurn = 50; // Two who can't hurt each other would strike back for ever.
 static constexpr int rageForAHero = 5; // That the enemies get when one falls.
@@ -35,9 +35,10 @@ void Fight::destroyF()
     const Ref<Fight> kept = this;
     retire();
     isOver = true;
+    m_stage = &FightStage::dark; // Nobody sees the rest.
     destroy(m_wait, events);
     m_delays.clear();
-    m_counters.clear();
+    Arr_waiteConter.clear();
     m_unchecked.clear();
     m_used = nullptr;
     nowRole = nullptr;
@@ -48,7 +49,6 @@ void Fight::destroyF()
         one->destroyF();
     Dic_roles->clear();
     onReport = nullptr;
-    m_stage = &FightStage::dark;
 }
 
 // Setting up
@@ -145,10 +145,10 @@ void Fight::startRound()
     m_order.begin(m_fighters);
     m_stage->showOrder(true);
     m_unchecked = m_sceneBuffs;
-    checkSceneBuffs();
+    onCheckScenceBuff();
 }
 
-void Fight::checkSceneBuffs()
+void Fight::onCheckScenceBuff()
 {
     destroy(m_wait);
     while (!m_unchecked.empty()) {
@@ -156,14 +156,15 @@ void Fight::checkSceneBuffs()
         m_unchecked.erase(m_unchecked.begin());
         if (compiled(buff)->end || !buff.call<&Fight_Buff::onScenceRoundF>())
             continue;
-        m_wait = make<MyEventManagerOne>(); // The explosion takes a while.
-        m_wait->addListenerF("Fight_场景buff结束", bind<&Fight::checkSceneBuffs>(this), {}, true);
+        Config::Log({ "开始等待场景buff结束" });
+        m_wait = make<MyEventManagerOne>();
+        m_wait->addListenerF("Fight_场景buff结束", bind<&Fight::onCheckScenceBuff>(this), {}, true);
         return;
     }
-    nextTurn();
+    getNextRole();
 }
 
-void Fight::nextTurn()
+void Fight::getNextRole()
 {
     const bool isFirst = m_order.isNew();
     m_order.advance();
@@ -171,7 +172,7 @@ void Fight::nextTurn()
     later(frames, bind<&Fight::handOver>(this));
 }
 
-void Fight::handOver() { startTurn(m_order.waiting().empty() ? nullptr : m_order.waiting().front()); }
+void Fight::handOver() { onNextRoleF(m_order.waiting().empty() ? nullptr : m_order.waiting().front()); }
 
 // Turns
 
@@ -196,7 +197,7 @@ bool Fight::endIfDecided()
     return true;
 }
 
-void Fight::startTurn(const Ref<Fight_Role>& next)
+void Fight::onNextRoleF(const Ref<Fight_Role>& next)
 {
     nowRole = next;
     m_used = nullptr;
@@ -265,7 +266,9 @@ void Fight::useSkill(const Value& choice)
     nowRole->nowTars = choice["范围"].to<Ref<List>>();
     nowRole->nowSelectTar = choice["点击"].integer();
     m_stage->say(compiled(skill)->Name);
-    nowRole->changeRoleFlag("技能" + compiled(skill)->ID.toText());
+    const Text flag = "技能" + compiled(skill)->ID.toText();
+    nowRole->Dic_Actions->set(flag, skill); // It may come from somebody else.
+    nowRole->changeRoleFlag(flag);
 }
 
 void Fight::report(const char* what) const
@@ -283,7 +286,7 @@ void Fight::onNowRoleEndF()
     isWaitingSelect = false;
     if (!actor->isDead && !actor->isEscape && actor->isMarked(mark::额外行动)) {
         actor->haveMoreAction = true;
-        return startTurn(actor);
+        return onNextRoleF(actor);
     }
     actor->haveMoreAction = false;
     if (actor->isEscape)
@@ -315,15 +318,15 @@ void Fight::countHits()
         target->checkBuffF(SData_Buff::BuffCheckType_ActionStart);
         target->dieIfDrained();
         if (!target->isDead && !target->isMarked(mark::无法行动))
-            m_counters.push_back({ target, actor });
+            Arr_waiteConter.push_back({ target, actor });
     }
 }
 
 void Fight::nextCounter()
 {
-    while (!m_counters.empty() && m_countersThisTurn < mostCountersInATurn) {
-        const Counter counter = m_counters.front();
-        m_counters.erase(m_counters.begin());
+    while (!Arr_waiteConter.empty() && m_countersThisTurn < mostCountersInATurn) {
+        const Counter counter = Arr_waiteConter.front();
+        Arr_waiteConter.erase(Arr_waiteConter.begin());
         if (counter.from->isDead || counter.against->isDead)
             continue;
         const Made<Fight_Action_SkillDefault> skill = counter.from->getSkillBySID(counter.from->value(attr::反击技能));
@@ -336,11 +339,11 @@ void Fight::nextCounter()
         return onSelectSkill(record(
             { { "技能", skill }, { "范围", list({ counter.against }) }, { "点击", counter.against->Position } }));
     }
-    m_counters.clear();
+    Arr_waiteConter.clear();
     m_countersThisTurn = 0;
     nowRole = nullptr;
     m_stage->onTurn(nullptr);
-    nextTurn();
+    getNextRole();
 }
 
 // Flight

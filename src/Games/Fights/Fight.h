@@ -6,8 +6,8 @@
 //     fight->run();
 //     if (fight->isWin) ...
 //
-// A turn: startTurn, the choice ("Fight_选择技能", by the player's panel or a Fight_AI), the skill, onNowRoleEndF, and
-// the counterattacks of those who were hit.
+// A turn: onNextRoleF, the choice ("Fight_选择技能", by the player's panel or a Fight_AI), the skill, onNowRoleEndF,
+// and the counterattacks of those who were hit.
 
 #pragma once
 
@@ -32,7 +32,9 @@ public:
     // After so many frames. The call dies with the fight.
     void later(int frames, const Function& call);
 
+    void onNextRoleF(const Ref<Fight_Role>& next); // His turn begins. Null: the round is over.
     void onNowRoleEndF(); // The turn is over.
+    void onCheckScenceBuff(); // The rest of them, as a round begins. An explosion interrupts it.
     void onWantEscapeF(); // The party has fled.
 
     const std::vector<Ref<Fight_Role>>& fighters() const { return m_fighters; } // In the order of the record.
@@ -80,10 +82,8 @@ private:
     void layFormationBuff(const Ref<Fight_Role>&);
 
     void startRound();
-    void checkSceneBuffs(); // The rest of them. An explosion interrupts it.
-    void nextTurn();
+    void getNextRole();
     void handOver();
-    void startTurn(const Ref<Fight_Role>&);
     bool endIfDecided();
     void waitForChoice();
     void onSelectSkill(const Value& choice);
@@ -101,7 +101,7 @@ private:
     TurnOrder m_order;
     std::vector<Made<Fight_Buff>> m_sceneBuffs;
     std::vector<Made<Fight_Buff>> m_unchecked; // In this round.
-    std::vector<Counter> m_counters;
+    std::vector<Counter> Arr_waiteConter;
     int m_countersThisTurn = 0;
     Made<Fight_Action_SkillDefault> m_used; // In this turn.
     std::vector<Delay> m_delays;

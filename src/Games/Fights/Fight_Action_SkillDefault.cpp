@@ -19,12 +19,13 @@
 
 REFLECT(Fight_Action_SkillDefault, Fight_ActionDefault, setDefaultValueByDic, setURL, canUse, coolDown, getCanAtkArea,
     getMinTar, getIconURL, getShownName, addIconSpr, checkAtkF, onGetRandomTars, onWaiteFlyEndF, onAniEndF, onAtkTarF,
-    getRoleAtkToTar, getBaseHurtToTar, onPureTarF, onAddBuffToTar, addOneBuffToTar, sendNetFightInfo, ID, Lv, 介绍, cd,
-    countCD, costValue, cost, dependValue, dependValueNum, isPassive, Type, TypeArea, TypeAtk, TypeAni, canSelectTar,
-    needClose, Atk, AtkP, isTruthHurt, buffTempID, tarBuff, tarBuffPer, tarScenceBuff, tarScenceBuffPer, selfBuff,
-    selfBuffPer, pureHP, pureMP, pureRecoverBuff, canToDead, Dic_Values, skillInside, swfSelf, urlSelf, urlSelfG,
-    swfHitLight, urlHitLight, Fly_swf, Fly_url, Fly_x0, Fly_y0, Fly_spd, Ani_swf, Ani_url, Ani_urlG, Ani_hurtFrame,
-    Arr_AtkFrame, soundFrame, soundName, soundHit, isShield, isEnd, isBreak, Arr_hit);
+    getRoleAtkToTar, getBaseHurtToTar, onPureTarF, onAddBuffToTar, onCreatFlyObj, onCreatAnimc, onCreatHitLight,
+    addOneBuffToTar, sendNetFightInfo, ID, Lv, 介绍, cd, countCD, costValue, cost, dependValue, dependValueNum,
+    isPassive, Type, TypeArea, TypeAtk, TypeAni, canSelectTar, needClose, Atk, AtkP, isTruthHurt, buffTempID, tarBuff,
+    tarBuffPer, tarScenceBuff, tarScenceBuffPer, selfBuff, selfBuffPer, pureHP, pureMP, pureRecoverBuff, canToDead,
+    Dic_Values, skillInside, swfSelf, urlSelf, urlSelfG, swfHitLight, urlHitLight, Fly_swf, Fly_url, Fly_x0, Fly_y0,
+    Fly_spd, Ani_swf, Ani_url, Ani_urlG, Ani_hurtFrame, Arr_AtkFrame, soundFrame, soundName, soundHit, isShield, isEnd,
+    isBreak, Arr_hit);
 
 using Skills = SData_Skills;
 
@@ -36,7 +37,7 @@ void Fight_Action_SkillDefault::construct(Fight_Role* role)
     Role = role;
     TypeAni = Skills::TypeAni_Nor;
     if (role)
-        m_steps = make<Fight_Action_SkillAniController>(this);
+        aniController = make<Fight_Action_SkillAniController>(this);
 }
 
 void Fight_Action_SkillDefault::destroyF()
@@ -45,8 +46,8 @@ void Fight_Action_SkillDefault::destroyF()
     const Made<Fight_Action_SkillDefault> inner = std::exchange(skillInside, nullptr);
     if (inner)
         inner.call<&Fight_Action_SkillDefault::destroyF>();
-    destroy(m_icon, m_steps);
-    m_temporary.clear();
+    destroy(m_icon, aniController);
+    buffTemp.clear();
     script = nullptr;
     Fight_ActionDefault::destroyF();
 }
@@ -299,13 +300,13 @@ void Fight_Action_SkillDefault::resetF()
     for (const auto& [index, id] : entriesOf(buffTempID.as<List>() ? buffTempID : Value(list({ buffTempID }))))
         if (!id.isAbsent())
             if (const Made<Fight_Buff> buff = Role->layBuff(id, Role))
-                m_temporary.push_back(buff);
+                buffTemp.push_back(buff);
     if (const auto* names = costValue.as<List>())
         for (int index = 0; index < names->length(); ++index)
             pay(names->at(index), cost[index]);
     else if (!costValue.isAbsent())
         pay(costValue, cost);
-    m_steps->resetF();
+    aniController->resetF();
 }
 
 void Fight_Action_SkillDefault::pay(const Value& name, const Value& amount)
@@ -320,14 +321,14 @@ void Fight_Action_SkillDefault::enterF()
 {
     if (const Made<Fight_Action_SkillDefault> inner = inside())
         return inner.call<&Fight_Action_SkillDefault::enterF>();
-    m_steps->enterF();
+    aniController->enterF();
 }
 
 void Fight_Action_SkillDefault::breakF()
 {
     if (const Made<Fight_Action_SkillDefault> inner = inside())
         return inner.call<&Fight_Action_SkillDefault::breakF>();
-    for (const Made<Fight_Buff>& buff : std::exchange(m_temporary, {}))
+    for (const Made<Fight_Buff>& buff : std::exchange(buffTemp, {}))
         buff.call<&Fight_Buff::destroyF>();
     destroy(m_icon);
 }
@@ -336,7 +337,7 @@ bool Fight_Action_SkillDefault::canDead()
 {
     if (const Made<Fight_Action_SkillDefault> inner = inside())
         return inner.call<&Fight_Action_SkillDefault::canDead>();
-    m_steps->onEndByFource();
+    aniController->onEndByFource();
     return false;
 }
 
@@ -346,9 +347,8 @@ void Fight_Action_SkillDefault::checkAtkF()
         return inner.call<&Fight_Action_SkillDefault::checkAtkF>();
     if (!Role->nowTars)
         return;
-    if (TypeAni == Skills::TypeAni_movieClip && TypeArea == Skills::TypeArea_All
-        && Role->fight->stage().playEffect(*this, Role->nowTars))
-        return;
+    if (TypeAni == Skills::TypeAni_movieClip && TypeArea == Skills::TypeArea_All && Role->fight->stage().isLit())
+        return onCreatAnimc(Role->nowTars);
     Ref<List> targets = chooseTargets(Role->nowTars);
     if (isAttack())
         targets = narrowedByTaunt(targets);
@@ -357,24 +357,42 @@ void Fight_Action_SkillDefault::checkAtkF()
         if (isAttack() && isBreak)
             break;
         if (const Ref<Fight_Role> one = target.as<Fight_Role>())
-            strike(*one);
+            strike(one.get());
     }
     if (soundHit && Role && Arr_hit->length() > struckBefore)
         Role->fight->stage().playSound(soundHit);
 }
 
-void Fight_Action_SkillDefault::strike(Fight_Role& target)
+void Fight_Action_SkillDefault::strike(Fight_Role* target)
 {
-    FightStage& stage = Role->fight->stage();
-    if (isAttack() && TypeAni == Skills::TypeAni_Fly && stage.fly(*this, target))
-        return;
-    if (TypeAni == Skills::TypeAni_movieClip && stage.playEffect(*this, &target))
-        return;
-    if (isAttack())
-        self().call<&Fight_Action_SkillDefault::onAtkTarF>(&target);
+    if (TypeAni == Skills::TypeAni_movieClip)
+        onCreatAnimc(target);
+    else if (!isAttack())
+        self().call<&Fight_Action_SkillDefault::onPureTarF>(target);
+    else if (TypeAni == Skills::TypeAni_Fly)
+        onCreatFlyObj(target);
     else
-        self().call<&Fight_Action_SkillDefault::onPureTarF>(&target);
+        self().call<&Fight_Action_SkillDefault::onAtkTarF>(target);
 }
+
+void Fight_Action_SkillDefault::onCreatFlyObj(Fight_Role* target)
+{
+    if (!Role->fight->stage().fly(*this, *target))
+        self().call<&Fight_Action_SkillDefault::onAtkTarF>(target);
+}
+
+void Fight_Action_SkillDefault::onCreatAnimc(const Value& targets)
+{
+    if (Role->fight->stage().playEffect(*this, targets))
+        return;
+    for (const auto& [index, target] : entriesOf(targets.as<List>() ? targets : Value(list({ targets }))))
+        if (isAttack())
+            self().call<&Fight_Action_SkillDefault::onAtkTarF>(target.as<Fight_Role>());
+        else
+            self().call<&Fight_Action_SkillDefault::onPureTarF>(target.as<Fight_Role>());
+}
+
+void Fight_Action_SkillDefault::onCreatHitLight(Fight_Role* target) { Role->fight->stage().onStruck(*this, *target); }
 
 // The one of those alive for whom `worth` is the highest.
 static Ref<List> best(const Ref<List>& from, double least, const std::function<double(Fight_Role&)>& worth)
@@ -528,7 +546,7 @@ Value Fight_Action_SkillDefault::hit(Fight_Role& target)
         note("最终伤害", dealt.record());
     }
     target.beHurtF(dealt.physical, dealt.magic, blow.isCritical, Role);
-    Role->fight->stage().onStruck(*this, target);
+    onCreatHitLight(&target);
     return record({ { "伤害", dealt.sum() }, { "暴击", blow.isCritical } });
 }
 
@@ -630,7 +648,7 @@ void Fight_Action_SkillDefault::onPureTarF(Fight_Role* given)
     if (pureRecoverBuff > 0)
         target->dispel(Role->value(attr::技能命中), [this](const Text& name) { noteBuff("解除异常buff", name); });
     sendReport();
-    Role->fight->stage().onStruck(*this, *target);
+    onCreatHitLight(given);
 }
 
 // The log

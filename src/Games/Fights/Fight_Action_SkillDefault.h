@@ -48,6 +48,9 @@ public:
     Blow getBaseHurtToTar(int physical, int magic, Fight_Role* target, bool needCritical);
     void onPureTarF(Fight_Role* target);
     void onAddBuffToTar(Fight_Role* target, const Value& chance, const Value& ids, const Value& info);
+    void onCreatFlyObj(Fight_Role* target); // What flies to him strikes him there,
+    void onCreatAnimc(const Value& targets); // and so does an effect on him, or on all of them.
+    void onCreatHitLight(Fight_Role* target);
     void addOneBuffToTar(const Value& id, Fight_Role* target, const Value& info);
 
     static void sendNetFightInfo(const Value& record); // To the server's log, which never answers.
@@ -104,7 +107,7 @@ private:
     int mostBadBuffs() const;
     Ref<List> chooseTargets(const Ref<List>& from);
     Ref<List> narrowedByTaunt(const Ref<List>& targets);
-    void strike(Fight_Role& target);
+    void strike(Fight_Role* target);
 
     bool dodges(Fight_Role& target);
     Value hit(Fight_Role& target);
@@ -117,8 +120,8 @@ private:
     void noteBuff(const char* what, const Value& value);
     void sendReport();
 
-    Ref<Fight_Action_SkillAniController> m_steps;
-    std::vector<Made<Fight_Buff>> m_temporary; // Buffs for this use
+    Ref<Fight_Action_SkillAniController> aniController;
+    std::vector<Made<Fight_Buff>> buffTemp; // Buffs for this use
     Ref<Fight_SkillIcon> m_icon;
     Ref<Map> m_report; // Of the blow or heal; null when nobody reads it.
 };

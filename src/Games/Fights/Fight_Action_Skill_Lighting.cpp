@@ -40,8 +40,10 @@ void Fight_Action_Skill_Lighting::checkAtkF()
         enemies->add(one);
     arrTars = onGetRandomTars(enemies);
     auto* first = arrTars->at(0).as<Fight_Role>();
-    if (!first || !Role->fight->stage().fly(*this, *first))
-        onAtkTarF(first);
+    if (first)
+        onCreatFlyObj(first);
+    else
+        onAtkTarF(nullptr);
 }
 
 Ref<List> Fight_Action_Skill_Lighting::onGetRandomTars(const Ref<List>& from)

@@ -15,12 +15,12 @@
 #include "ui/MyView/MyMC.h"
 
 REFLECT(Fight_Buff, Object, initByDic, checkCanCreat, onCheckSameBuff, onSuperpose, onStartF, checkF, onEffectF,
-    onChangeValues, onPureTarF, onRoundF, onScenceRoundF, enterF, onScenceBuffEnterF, onRoleDeadF, endF, onAtkTarF,
-    atkTarReal, ID, Name, strIntro, isBad, isScence, TypeCreat, TypeLast, TypeCheckTime, TypeEffect, TypeSuperpose,
-    TypeAct, TypeActNeed, lastRounds, costValueName, costValueNum, costIsFouce, dicSpeValues, fromRole, Role, end,
-    pause, dic_values, haveChangedValues, URL_Icon, URL_Mc, URL_McEnd, TypeAniPosition, URL_McG, URL_McGEnd,
-    TypeAniPositionG, URL_生效Mc, URL_生效McG, 生效Mc位置, 生效Mc位置G, pictures, boomSwf, boomUrl, TypeAtk, TypeArea,
-    atkP0, atkM0, hitRadio, Ani_hurtFrame, mcBoom, isBooming);
+    onChangeValues, onPureTarF, onRoundF, onScenceRoundF, enterF, onShowIconF, onShowActAni, onScenceBuffEnterF,
+    onRoleDeadF, endF, onAtkTarF, atkTarReal, ID, Name, strIntro, isBad, isScence, TypeCreat, TypeLast, TypeCheckTime,
+    TypeEffect, TypeSuperpose, TypeAct, TypeActNeed, lastRounds, costValueName, costValueNum, costIsFouce, dicSpeValues,
+    fromRole, Role, end, pause, dic_values, haveChangedValues, arrTypeAct, URL_Icon, URL_Mc, URL_McEnd, TypeAniPosition,
+    URL_McG, URL_McGEnd, TypeAniPositionG, URL_生效Mc, URL_生效McG, 生效Mc位置, 生效Mc位置G, pictures, boomSwf, boomUrl,
+    TypeAtk, TypeArea, atkP0, atkM0, hitRadio, Ani_hurtFrame, mcBoom, isBooming);
 
 using Buffs = SData_Buff;
 
@@ -82,7 +82,7 @@ void Fight_Buff::readRow(const Value& row)
     take(生效Mc位置, row["生效Mc位置"]);
     take(生效Mc位置G, row["生效Mc位置G"]);
     if (TypeAct)
-        m_conditions = TypeAct.characters()->split("+");
+        arrTypeAct = TypeAct.characters()->split("+");
     dic_values = record();
     for (const auto& [name, value] : entriesOf(row["属性"]))
         dic_values->set(name, value);
@@ -138,7 +138,7 @@ void Fight_Buff::onSuperpose(Fight_Buff* held)
     if (TypeLast != Buffs::TypeLast_rounds || lastRounds <= held->lastRounds)
         return;
     held->lastRounds = lastRounds;
-    Role->fight->stage().onBuffCount(*held);
+    held->onShowIconF();
 }
 
 void Fight_Buff::onStartF() { checkF(Buffs::BuffCheckType_BuffStart, nullptr); }
@@ -151,9 +151,9 @@ void Fight_Buff::checkF(const Key& key, const Value& info)
         return;
     if (key == Buffs::BuffCheckType_SelectTar && !isTargetOf(info))
         return;
-    if (!m_conditions)
+    if (!arrTypeAct)
         return;
-    for (const Value& condition : m_conditions->items)
+    for (const Value& condition : arrTypeAct->items)
         if (!holds(condition.text(), info))
             return;
     onEffectF(key, info);
@@ -252,7 +252,7 @@ void Fight_Buff::onEffectF(const Key&, const Value& info)
             return;
     }
     if (Role && (URL_生效Mc || URL_生效McG))
-        Role->fight->stage().onBuffAct(*this);
+        Role->onShowBuffActAni(this);
 }
 
 bool Fight_Buff::actOnRow(const Value& info, bool (Fight_Role::*stands)() const)
@@ -344,6 +344,18 @@ void Fight_Buff::atkTarReal(Fight_Role* target, int physical, int magic)
     target->beHurtF(damage.physical, damage.magic);
 }
 
+void Fight_Buff::onShowIconF()
+{
+    if (Role)
+        Role->fight->stage().onBuffCount(*this);
+}
+
+void Fight_Buff::onShowActAni()
+{
+    if (Role && !Role->isDead)
+        Role->fight->stage().onBuffAct(*this);
+}
+
 // Rounds
 
 void Fight_Buff::onRoundF()
@@ -351,7 +363,7 @@ void Fight_Buff::onRoundF()
     if (end || isScence)
         return;
     countDown();
-    const bool costs = m_conditions && m_conditions->indexOf(Buffs::TypeAct_Cost.text()) >= 0;
+    const bool costs = arrTypeAct && arrTypeAct->indexOf(Buffs::TypeAct_Cost.text()) >= 0;
     if (!end && !isBooming && costs)
         payCost();
 }
@@ -361,13 +373,13 @@ void Fight_Buff::countDown()
     if (TypeLast == Buffs::TypeLast_rounds) {
         if (--lastRounds < 0)
             return endF();
-        Role->fight->stage().onBuffCount(*this);
+        onShowIconF();
     } else if (TypeLast == Buffs::TypeLast_delay) {
         if (--lastRounds == 0) {
             ++Role->busy;
             return onBoomF();
         }
-        Role->fight->stage().onBuffCount(*this);
+        onShowIconF();
     }
 }
 
@@ -399,7 +411,7 @@ bool Fight_Buff::onScenceRoundF()
             onBoomF();
             return true;
         }
-        Role->fight->stage().onBuffCount(*this);
+        onShowIconF();
     } else if (TypeLast == Buffs::TypeLast_rounds) {
         --lastRounds;
         onBoomAtkF();
@@ -518,7 +530,7 @@ void Fight_Buff::onRoleDeadF()
     if (TypeLast != Buffs::TypeLast_forever)
         destroyF();
     else if (Role)
-        Role->fight->stage().onBuffCount(*this);
+        onShowIconF();
 }
 
 void Fight_Buff::endF()

@@ -35,6 +35,8 @@ public:
     void enterF(); // A frame
     void onScenceBuffEnterF();
     void onRoleDeadF();
+    void onShowIconF(); // With the rounds that are left.
+    void onShowActAni(); // Its holder says when.
     virtual void endF();
 
     void onAtkTarF(Fight_Role* target); // Its explosion, which may miss.
@@ -46,6 +48,7 @@ public:
     bool isScence = false; // It belongs to the fight.
     Key TypeCreat, TypeLast, TypeCheckTime, TypeEffect, TypeSuperpose;
     Text TypeAct, TypeActNeed;
+    Ref<List> arrTypeAct; // TypeAct, part by part.
     int lastRounds = 0;
     Text costValueName;
     int costValueNum = 0;
@@ -90,7 +93,6 @@ private:
     void onBoomEndF();
     bool strikesAtFrame();
 
-    Ref<List> m_conditions; // TypeAct, part by part.
     int m_lastFrame = -1; // Of the explosion
 };
 

@@ -166,8 +166,7 @@ void Fight_Figure::enterF()
         return;
     const Ref<Fight_Buff> buff = acting.front();
     acting.pop_front();
-    if (buff->Role && !m_role->isDead)
-        Fight_BuffPictures::showAct(*buff);
+    buff->onShowActAni();
     m_rest = framesBetweenActs;
 }
 

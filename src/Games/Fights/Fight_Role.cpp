@@ -18,10 +18,11 @@
 
 REFLECT(Fight_Role, Object, get属性, change属性, changeTemp属性, takeBack, checkBuffF, addBuff, addLinkBuff, layBuff,
     beHurtF, bePureF, onRealDeadF, addSkillF, getSkillBySID, changeRoleFlag, onRoundStartF, enterF, enterBuffF,
-    onActionEnd, isFront, isMiddle, isBack, readonly(isMainRole), readonly(mainView), readonly(Arr_Buff),
-    readonly(Arr_Skill), stopStandAni, ID, rm, RoleID, Name, camp, Position, RoleWidth, RoleHeight, Role_x, Role_y,
-    Role_z, isDead, isEscape, haveMoreAction, busy, drop, Dic属性, tmpDicBuffEffect, Dic_Actions, action, lastAction,
-    nowAction, nowTars, nowSelectTar, fight, AI, figure);
+    onActionEnd, isFront, isMiddle, isBack, readonly(isMainRole), onChangeroleMC, onChangeroleMC_Skel,
+    onChangeBuffIconXY, onShowBuffActAni, readonly(Role), readonly(roleMC), readonly(McHp), readonly(mainView),
+    readonly(Arr_Buff), readonly(Arr_Skill), stopStandAni, ID, rm, RoleID, Name, camp, Position, RoleWidth, RoleHeight,
+    Role_x, Role_y, Role_z, isDead, isEscape, haveMoreAction, busy, drop, Dic属性, tmpDicBuffEffect, Dic_Actions,
+    action, lastAction, nowAction, nowTars, nowSelectTar, fight, AI, figure);
 
 Fight_Role::Fight_Role() = default;
 Fight_Role::~Fight_Role() = default;
@@ -136,7 +137,7 @@ void Fight_Role::destroyF()
     skills.clear();
     for (const Made<Fight_Buff>& buff : std::exchange(buffs, {}))
         buff.call<&Fight_Buff::destroyF>();
-    m_linked = dictionary();
+    dic_linkBuff = dictionary();
     nowTars = nullptr;
     tmpDicBuffEffect->clear();
     rm = nullptr;
@@ -156,7 +157,7 @@ Value Fight_Role::get属性(const Key& key, bool nullTOzero)
         if (const Value& replaced = tmpDicBuffEffect->get(key); !replaced.isAbsent())
             return replaced;
     const Value& base = Dic属性->get(key);
-    const Value& temporary = m_temporary->size() > 0 ? m_temporary->get(key) : undefined;
+    const Value& temporary = DicTemp属性->size() > 0 ? DicTemp属性->get(key) : undefined;
     if (!temporary.isAbsent() && temporary != 0)
         return temporary.isText() ? temporary : Value(orZero(base) + temporary.number());
     return base.isAbsent() ? nullTOzero ? Value(0) : Value(nullptr) : base;
@@ -192,12 +193,34 @@ void Fight_Role::takeBack(const Key& key, double added)
 
 void Fight_Role::changeTemp属性(const Key& key, const Value& value, bool 强制)
 {
-    const Value& held = m_temporary->get(key);
-    m_temporary->set(key,
+    const Value& held = DicTemp属性->get(key);
+    DicTemp属性->set(key,
         强制 || held.isAbsent() || value.isText() || held.isText() ? value : Value(held.number() + value.number()));
 }
 
 Value Fight_Role::row() const { return SData_Faces::getInstance()->Dic[RoleID]; }
+
+void Fight_Role::onChangeroleMC(const Text& swf, const Text& url)
+{
+    if (figure)
+        figure->show(url, swf);
+}
+
+void Fight_Role::onChangeBuffIconXY()
+{
+    if (figure)
+        figure->hasNewIcons = true;
+}
+
+void Fight_Role::onShowBuffActAni(const Ref<Fight_Buff>& buff)
+{
+    if (figure)
+        figure->acting.push_back(buff);
+}
+
+Value Fight_Role::Role() const { return figure ? Value(figure->Role) : nullptr; }
+Value Fight_Role::roleMC() const { return figure ? Value(figure->roleMC) : nullptr; }
+Value Fight_Role::McHp() const { return figure ? figure->McHp : nullptr; }
 
 Value Fight_Role::mainView() const
 {
@@ -217,13 +240,17 @@ void Fight_Role::checkBuffF(const Key& key, const Value& info)
     }
 }
 
-void Fight_Role::addBuff(const Made<Fight_Buff>& buff) { buffs.push_back(buff); }
+void Fight_Role::addBuff(const Made<Fight_Buff>& buff)
+{
+    buffs.push_back(buff);
+    onChangeBuffIconXY();
+}
 
 void Fight_Role::addLinkBuff(const Text& name, const Made<Fight_Buff>& buff)
 {
-    if (!m_linked->has(name))
-        m_linked->set(name, list());
-    m_linked->get(name).as<List>()->add(buff);
+    if (!dic_linkBuff->has(name))
+        dic_linkBuff->set(name, list());
+    dic_linkBuff->get(name).as<List>()->add(buff);
 }
 
 Made<Fight_Buff> Fight_Role::layBuff(const Value& id, Fight_Role* from, const Value& info)
@@ -280,8 +307,8 @@ void Fight_Role::enterBuffF()
         }
         buffs.erase(buffs.begin() + static_cast<std::ptrdiff_t>(index));
         const Text name = compiled(buff)->Name;
-        const Value linked = m_linked->get(name);
-        m_linked->remove(name);
+        const Value linked = dic_linkBuff->get(name);
+        dic_linkBuff->remove(name);
         for (const auto& [place, one] : entriesOf(linked))
             one.call("endF", {});
     }
@@ -397,7 +424,7 @@ void Fight_Role::onRoundStartF()
         skill.call<&Fight_Action_SkillDefault::coolDown>();
     for (const Made<Fight_Buff>& buff : std::vector(buffs))
         buff.call<&Fight_Buff::onRoundF>();
-    m_temporary->clear();
+    DicTemp属性->clear();
 }
 
 void Fight_Role::enterF()

@@ -60,6 +60,15 @@ public:
     bool isMainRole() const { return rm && rm->isMainRole; }
     Value row() const; // Of his figure, in SData_Faces.
 
+    // His figure; see Fight_Figure.
+    void onChangeroleMC(const Text& swf, const Text& url);
+    void onChangeroleMC_Skel(const Text& url) { onChangeroleMC(nullptr, url); }
+    void onChangeBuffIconXY(); // The icons above him stand in line again.
+    void onShowBuffActAni(const Ref<Fight_Buff>& buff); // When its turn comes.
+    Value Role() const; // His place on the screen
+    Value roleMC() const;
+    Value McHp() const;
+
     Value mainView() const; // The screen of the fight, if there is one.
     Ref<List> Arr_Buff() const;
     Ref<List> Arr_Skill() const;
@@ -104,8 +113,8 @@ private:
     void layFirstBuffs(const Value& info);
     void layEquipmentBuffs(const Value& info);
 
-    Ref<Map> m_temporary = dictionary();
-    Ref<Map> m_linked = dictionary(); // Lists of buffs by the name of the one that they end with.
+    Ref<Map> DicTemp属性 = dictionary();
+    Ref<Map> dic_linkBuff = dictionary(); // Lists of buffs by the name of the one that they end with.
     bool m_isUnhurt = false; // In this run
     bool m_isReading = false;
 };

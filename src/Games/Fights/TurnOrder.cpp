@@ -17,17 +17,17 @@ void TurnOrder::begin(const std::vector<Ref<Fight_Role>>& fighters)
         return std::tie(std::get<0>(a), std::get<1>(a), std::get<2>(a))
             < std::tie(std::get<0>(b), std::get<1>(b), std::get<2>(b));
     });
-    m_waiting.clear();
+    Arr_waiteRole.clear();
     for (const auto& [speed, camp, position, one] : order)
-        m_waiting.push_back(one);
+        Arr_waiteRole.push_back(one);
     m_hasBegun = false;
 }
 
 Fight_Role* TurnOrder::advance()
 {
-    if (std::exchange(m_hasBegun, true) && !m_waiting.empty()) {
-        m_waiting.erase(m_waiting.begin());
-        std::erase_if(m_waiting, [](const Ref<Fight_Role>& one) { return one->isDead; });
+    if (std::exchange(m_hasBegun, true) && !Arr_waiteRole.empty()) {
+        Arr_waiteRole.erase(Arr_waiteRole.begin());
+        std::erase_if(Arr_waiteRole, [](const Ref<Fight_Role>& one) { return one->isDead; });
     }
-    return m_waiting.empty() ? nullptr : m_waiting.front().get();
+    return Arr_waiteRole.empty() ? nullptr : Arr_waiteRole.front().get();
 }

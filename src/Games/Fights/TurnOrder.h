@@ -14,9 +14,9 @@ public:
     Fight_Role* advance(); // The next one; null when the round is over.
 
     bool isNew() const { return !m_hasBegun; } // Nobody has acted yet.
-    const std::vector<Ref<Fight_Role>>& waiting() const { return m_waiting; } // The first is acting.
+    const std::vector<Ref<Fight_Role>>& waiting() const { return Arr_waiteRole; } // The first is acting.
 
 private:
-    std::vector<Ref<Fight_Role>> m_waiting;
+    std::vector<Ref<Fight_Role>> Arr_waiteRole;
     bool m_hasBegun = false;
 };

@@ -27,8 +27,8 @@
 #include <numbers>
 
 REFLECT(ViewClass_FightMain, GameWindow, addLightMc, addHurtMc, addFlyObject, readonly(Dic_roles),
-    readonly(Arr_scenceBuff), getRoleByPostion, getFrontPos, getMiddlePos, getBackPos, onNowRoleEndF, onWantEscapeF,
-    onCheckGuide, onGuideBack, fight, middleXYLeft, middleXYRight);
+    readonly(Arr_scenceBuff), getRoleByPostion, getFrontPos, getMiddlePos, getBackPos, onCheckScenceBuff, onNowRoleEndF,
+    onWantEscapeF, onCheckGuide, onGuideBack, fight, middleXYLeft, middleXYRight);
 
 static constexpr const char* library = "SWF_FightView";
 static constexpr const char* backMic = "bgm_battle";
@@ -114,7 +114,7 @@ void ViewClass_FightMain::onOpen()
     own(nowRoleInfo.object());
     if (const Ref<SwfSprite> god = view->getSprite("古神")) {
         if (const Ref<AssistanceModel> assistant = PlayerMain::getInstance()->nowAssis)
-            assistant->setSprite(god);
+            assistant->setSprite(god, bind<&ViewClass_FightMain::onGodsSkill>(this));
         else
             god->visible(false);
     }
@@ -179,8 +179,40 @@ void ViewClass_FightMain::enterF()
     fight->enterF();
 }
 
+// Who stands nearer hides who stands behind, and nobody hides who is acting.
+void ViewClass_FightMain::sortFigures()
+{
+    std::vector<Fight_Role*> order;
+    for (const Ref<Fight_Role>& role : fight->fighters())
+        if (role->figure && role->figure->Role)
+            order.push_back(role.get());
+    const auto depth = [&](const Fight_Role* role) {
+        return std::tuple(role == fight->nowRole.get() && !fight->isWaitingSelect, role->Role_z, role->Position);
+    };
+    std::ranges::sort(order, {}, depth);
+    if (order == m_order)
+        return;
+    std::vector<int> places;
+    for (const Fight_Role* role : order)
+        places.push_back(view->getChildIndex(role->figure->Role));
+    std::ranges::sort(places);
+    for (std::size_t index = 0; index < order.size(); ++index)
+        view->setChildIndex(order[index]->figure->Role, places[index]);
+    m_order = std::move(order);
+}
+
+// The ground trembles under a critical hit.
+void ViewClass_FightMain::shake()
+{
+    constexpr double reach[] = { 0, 1, -2, 3, -4, 5, -6, 7 };
+    if (m_shaking > 0)
+        view->y(reach[--m_shaking]);
+}
+
 void ViewClass_FightMain::onFrame()
 {
+    shake();
+    sortFigures();
     for (const Ref<Fight_Role>& role : fight->fighters())
         if (role->figure)
             role->figure->enterF();
@@ -220,7 +252,11 @@ void ViewClass_FightMain::addLightMc(const Value& display, bool isG)
     if (display.isAbsent() || !view)
         return;
     const Ref<DisplayObject> shown = display.to<Ref<DisplayObject>>();
-    isG ? view->addChildAt(shown, 0) : view->addChild(shown);
+    if (isG)
+        return void(view->addChildAt(shown, 0));
+    view->addChild(shown);
+    for (const Made<FIght_HurtHp>& number : Arr_hurtHp) // Which stay readable.
+        view->addChild(compiled(number));
 }
 
 void ViewClass_FightMain::addHurtMc(const Value& number)
@@ -229,7 +265,8 @@ void ViewClass_FightMain::addHurtMc(const Value& number)
     if (!made)
         return;
     addLightMc(number);
-    Arr_hurtHp.push_back(made);
+    if (!compiled(made)->end)
+        Arr_hurtHp.push_back(made);
 }
 
 void ViewClass_FightMain::addFlyObject(const Ref<Fight_Flying>& fly, bool isG)
@@ -304,6 +341,30 @@ void ViewClass_FightMain::choose(Fight_Role& hero)
         nowRoleInfo.set("busy", true);
 }
 
+// The ancient god acts through the hero whose turn it is: with his hand, and at the cost of his turn.
+void ViewClass_FightMain::onGodsSkill()
+{
+    const Ref<AssistanceModel> god = PlayerMain::getInstance()->nowAssis;
+    const Ref<Fight_Role> hero = fight->nowRole;
+    if (!fight->isWaitingSelect || !hero || hero->AI || nowRoleInfo.get("busy"))
+        return;
+    const Made<Fight_Action_SkillDefault> skill
+        = hero->addSkillF(record({ { "id", god->sid }, { "lv", god->slv } }));
+    if (!skill)
+        return;
+    const Ref<Fight_Action_SkillDefault> known = compiled(skill);
+    if (!hero->skills.empty()) // His body knows no motion of its own for it.
+        known->url = compiled(hero->skills.front())->url;
+    const Ref<List> targets = list();
+    const Ref<List> areas = skill.call<&Fight_Action_SkillDefault::getCanAtkArea>();
+    for (const auto& [index, slot] : entriesOf(areas->at(0)))
+        if (const Ref<Fight_Role> one = fight->getRoleByPostion(slot.integer(), known->isAttack() ? 2 : 1);
+            one && !one->isDead)
+            targets->add(one);
+    MainManager::getInstence()->MEM->dispatchF(
+        "Fight_选择技能", record({ { "技能", skill }, { "范围", targets }, { "点击", 0 } }));
+}
+
 void ViewClass_FightMain::onChosen()
 {
     nowRoleInfo.call<&Fight_RoleInfo::onAtkF>();
@@ -358,6 +419,8 @@ void ViewClass_FightMain::onDeath(Fight_Role& role, bool needDrop)
 
 void ViewClass_FightMain::showNumber(Fight_Role& role, const Value& value)
 {
+    if (!value["暴击"].isAbsent())
+        m_shaking = 8;
     if (role.figure)
         addHurtMc(Tool_Function::onNewClass("FIght_HurtHp", { value, &role }));
 }
@@ -390,7 +453,7 @@ void ViewClass_FightMain::onBuffCount(Fight_Buff& buff)
         picturesOf(buff)->onCount();
 }
 
-void ViewClass_FightMain::onBuffAct(Fight_Buff& buff) { buff.Role->figure->acting.push_back(&buff); }
+void ViewClass_FightMain::onBuffAct(Fight_Buff& buff) { Fight_BuffPictures::showAct(buff); }
 
 void ViewClass_FightMain::onBuffEnd(Fight_Buff& buff)
 {

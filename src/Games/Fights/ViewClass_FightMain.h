@@ -40,6 +40,7 @@ public:
     Ref<List> getFrontPos(int camp) const { return fight->getFrontPos(camp); }
     Ref<List> getMiddlePos(int camp) const { return fight->getMiddlePos(camp); }
     Ref<List> getBackPos(int camp) const { return fight->getBackPos(camp); }
+    void onCheckScenceBuff() { fight->onCheckScenceBuff(); }
     void onNowRoleEndF() { fight->onNowRoleEndF(); }
     void onWantEscapeF() { fight->onWantEscapeF(); }
 
@@ -56,6 +57,9 @@ private:
     void showScenery();
     void enterF();
     void measure();
+    void sortFigures();
+    void shake();
+    void onGodsSkill();
     void onRoleTapped(Fight_Role* role);
 
     bool isLit() const override { return true; }
@@ -90,7 +94,9 @@ private:
     Ref<Fight_SceneInfo> sceneInfo;
     Ref<Fight_roundsActionList> mcActList;
     Ref<SwfSprite> nowRoleLight; // Above whose turn it is.
+    std::vector<Fight_Role*> m_order; // From the back to the front.
     std::vector<Made<FIght_HurtHp>> Arr_hurtHp;
+    int m_shaking = 0; // Frames that are left.
     Ref<InfoWindow_Role> winRoleInfo;
     Ref<MySoundManagerOne> m_sounds;
     Ref<Fight_Result> m_result;
