@@ -16,7 +16,8 @@ void Town_City_Role::construct(int netID, const Value& info)
     const Value look = SData_Faces::getInstance()->Dic[RoleID];
     m_skeleton = look["skel"].text();
     m_stand = look["Action"]["站立"]["url"].toText() + "_you";
-    m_walk = look["Action"]["移动"]["url"].text();
+    const Value walk = look["Action"]["移动"]["url"];
+    m_walk = walk.isAbsent() ? Text("xingzou") : walk.text(); // Only main heroes have an entry.
     spd = 30.0 / Config::playSpeedTrue;
     touchable(false); // What he walks past can be tapped.
     addChild(m_body);
@@ -96,6 +97,8 @@ void Town_City_Role::show(const Text& label)
         m_clip->loop(true);
         m_body->addChildAt(m_clip, 0);
     }
-    if (auto* clip = dynamic_cast<ISwfClip*>(m_clip->MC.get()))
-        clip->gotoAndStop(label);
+    if (auto* clip = dynamic_cast<ISwfClip*>(m_clip->MC.get())) {
+        clip->gotoAndPlay(label);
+        clip->stop(); // The town steps it.
+    }
 }

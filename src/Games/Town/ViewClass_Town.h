@@ -41,7 +41,7 @@ private:
 
     void checkTavernGet();
     void checkMailMention();
-    void showBubble(Ref<DisplayObject>& bubble, const char* clip, const char* btn);
+    bool showBubble(Ref<SwfSprite>& bubble, const char* clip, const char* btn); // Whether it is a new one.
 
     void checkLastTimeFuben();
     void onReturnToFuben(bool real);
@@ -54,8 +54,9 @@ private:
     int fubenID = 0;
     bool haveCheckedLastFuben = false;
     bool isLeaving = false;
-    Ref<DisplayObject> mcTavernGet;
-    Ref<DisplayObject> mcNewMail;
+    Ref<SwfSprite> mcTavernGet;
+    Ref<SwfSprite> mcNewMail;
+    Ref<MyViewNumsController> m_mailCount; // In that bubble
 };
 
 template <>

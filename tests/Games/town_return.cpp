@@ -1,0 +1,42 @@
+#include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/Town/Town_SelectFuben.h"
+#include "Games/Town/Town_backToFuben.h"
+#include "Games/in_town.h"
+#include "shell/Config.h"
+
+class Return : public InTown {
+protected:
+    Return()
+    {
+        expectWarning("SWF_FightView");
+        enter("1102");
+        tapBar("btn_战斗");
+        EXPECT_TRUE(waitFor([] { return topmost<Town_SelectFuben>() && !topmost<Town_SelectFuben>()->busy(); }));
+        play("tap btn_进入关卡 \n wait event Fuben_进入 20");
+        EXPECT_TRUE(waitFor(isInside, 3000)) << said();
+        // The client is killed, and started again.
+        Config::onRestart();
+        EXPECT_TRUE(waitFor(isReady));
+        play("tap btn_登录");
+        EXPECT_TRUE(waitFor([] { return topmost<Town_backToFuben>(); })) << said();
+        device.step(5);
+    }
+    static bool isInside() { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }
+};
+
+TEST_F(Return, LeadsBackIntoTheDungeon)
+{
+    play("tap btn_确定");
+    EXPECT_TRUE(waitFor(isInside, 3000)) << said();
+}
+
+TEST_F(Return, CanBeGivenUp)
+{
+    asked("");
+    play("tap btn_取消 \n wait node btn_离开 20 \n step 70 \n tap btn_离开");
+    EXPECT_NE(asked("死亡"), "");
+    EXPECT_TRUE(waitFor([] { return !town().busy(); })) << said();
+    EXPECT_TRUE(town().city->visible());
+    tapBar("btn_战斗");
+    EXPECT_TRUE(waitFor([] { return topmost<Town_SelectFuben>(); }));
+}
