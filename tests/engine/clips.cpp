@@ -8,6 +8,7 @@
 #include "engine/movie/SoundWave.h"
 #include "object/json.h"
 #include "object/serial.h"
+#include "ui/MyView/MyQMovieClip.h"
 
 #include <fstream>
 #include <sstream>
@@ -29,6 +30,8 @@ struct Fairground : OwnPackage {
         load({ list({ "fairground", "qmc" }) });
         library = QAssetManager::getInstance()->getLibObj("fairground");
     }
+
+    ~Fairground() override { Config::NowGpu->stage->removeChildren(0, -1, true); }
 
     Ref<QMovieClip> clip(const char* name = "root")
     {
@@ -299,4 +302,18 @@ TEST_F(Buttons, AreMadeByTheirNames)
     tap(20, 20);
     EXPECT_EQ(ButtonLogic::getCurrSelect(group)->name, "one");
     EXPECT_EQ(take(), "one EVENT_RADIO_BUTTON_SELECT\n");
+}
+
+TEST_F(Fairground, IsPlayedLikeAClipOfAnAtlasLibrary)
+{
+    const Ref<SwfSprite> clip = manager->getMcFromSwf("fairground", "any");
+    auto* adapter = dynamic_cast<MyQMovieClip*>(clip.get());
+    ASSERT_TRUE(adapter);
+    EXPECT_EQ(adapter->totalFrames(), 6);
+    adapter->gotoAndStopLable("run");
+    EXPECT_EQ(adapter->currentFrame(), 0);
+    EXPECT_EQ(adapter->totalFrames(), 3);
+    adapter->gotoAndStop(1);
+    EXPECT_EQ(adapter->qGameMc->currentFrame(), 3);
+    adapter->destroyF();
 }

@@ -33,8 +33,9 @@ struct Damage : OwnPackage {
     }
     void play(const Value& library, const Text& name)
     {
+        Ref<QGameMovieClip> clip;
         try {
-            const Ref<QGameMovieClip> clip = make<QGameMovieClip>(library, name);
+            clip = make<QGameMovieClip>(library, name);
             Config::NowGpu->stage->addChild(clip);
             if (const auto* labels = clip->getLabels().as<List>(); labels && labels->length() > 0)
                 clip->gotoAndPlayLabel(labels->at(labels->length() - 1)["label"].text());
@@ -46,10 +47,11 @@ struct Damage : OwnPackage {
             }
             clip->gotoAndStop(clip->totalFrame() - 1);
             clip->getBounds(nullptr);
-            clip->dispose();
         } catch (const Error&) {
             // A clear refusal is as good.
         }
+        if (clip)
+            clip->dispose();
     }
 
     static Value anything()

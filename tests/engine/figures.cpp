@@ -59,6 +59,7 @@ TEST_F(Figures, ShowWhatTheyHaveForMotionsThatTheyLack)
         EXPECT_EQ(hero->qGameMc->qcs->direction(), direction) << label;
         EXPECT_EQ(hero->nowLabel, label);
     }
+    hero->destroyF();
 }
 
 TEST_F(Figures, MakeEveryMotionThatTheTablesAskFor)
@@ -101,6 +102,7 @@ TEST_F(Figures, MakeEveryMotionThatTheTablesAskFor)
                     last = std::max(last, hit.integer());
             ask(named.isAbsent() ? "skill" + id.toText() : named.text(), last);
         }
+        clip->destroyF();
         manager->removeTexture(library);
     }
     EXPECT_EQ(faults, "");

@@ -23,6 +23,7 @@ struct QMovieClip::Layer {
     Ref<DisplayObject> element; // What it shows, or null.
     Ref<DisplayObject> placed; // That, or what shows it in part and so has its place.
     bool isMasked = false;
+    bool isAltered = false; // Its keyframe gave the element a look of its own.
 
     // One of each kind, kept for the next time.
     Ref<QImage> img;
@@ -56,11 +57,13 @@ void QMovieClip::forgetLayers()
 
 void QMovieClip::disposeLayerImg()
 {
-    for (auto& [index, layer] : std::exchange(m_layers, {}))
+    for (auto& [index, layer] : m_layers) { // They stay, since one may just be shown.
+        const Layer former = std::exchange(layer, {});
         for (const Ref<DisplayObject>& element : std::initializer_list<Ref<DisplayObject>>{
-                 layer.placed, layer.img, layer.pdc, layer.mc, layer.li, layer.c, layer.tf, layer.sp3d })
+                 former.placed, former.img, former.pdc, former.mc, former.li, former.c, former.tf, former.sp3d })
             if (element)
                 element->removeFromParent(true);
+    }
 }
 
 QMovieClip::Item QMovieClip::itemOf(int layer, const Value& own) const
@@ -98,8 +101,8 @@ void QMovieClip::showLayers(bool isFirst)
     }
     if (isDispose)
         return;
-    for (auto layer = m_layers.lower_bound(count); layer != m_layers.end();
-         ++layer) { // Of the clip that it was before.
+    // What is left of the clip that it was before.
+    for (auto layer = m_layers.lower_bound(count); layer != m_layers.end(); ++layer) {
         unwrap(layer->second);
         makeRoom(layer->second, nullptr);
     }
@@ -114,6 +117,8 @@ void QMovieClip::showLayer(int index, const Item& item)
     unwrap(layer);
     layer.keyframe = item.keyframe;
     const Ref<DisplayObject> element = elementFor(layer, item);
+    if (isDispose) // Whoever heard of it has ended the clip.
+        return element ? element->removeFromParent(true) : void();
     makeRoom(layer, element.get());
     layer.element = layer.placed = element;
     if (!element)
@@ -186,6 +191,7 @@ Ref<T> QMovieClip::prepared(Ref<T>& kept, const Item& item, const Make& makeOne)
     if (!kept)
         kept = makeOne();
     kept->touchable(touchable());
+    kept->blendMode("auto");
     kept->img_depth(item.layer);
     kept->op = item.keyframe["op"];
     addChildToDepth(kept, item.layer);
@@ -243,14 +249,9 @@ Ref<QMovieClip> QMovieClip::newClip(const Item& item)
     const bool isPanel = clip.has("uiObj") || clip.has("uiObj9");
     const Value second = !m_secondLibrary.isAbsent() ? m_secondLibrary : item.isFromOverlay ? libObj : Value();
     Ref<QMovieClip> made;
-    if (const Class* kind = Class::named(isPanel  ? "QUI"
-                : item.name().startsWith("qbook") ? "QBookMovieClip"
-                                                  : "QMovieClip")) {
-        const std::vector<Value> given = isPanel
-            ? std::vector<Value>{ item.library, link, m_isInSkeleton }
-            : std::vector<Value>{ item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second };
-        made = dynamic_cast<QMovieClip*>(kind->create(std::span<const Value>(given)).get());
-    }
+    const char* const special = isPanel ? "QUI" : item.name().startsWith("qbook") ? "QBookMovieClip" : "";
+    if (const Class* kind = Class::named(special))
+        made = dynamic_cast<QMovieClip*>(kind->create({ item.library, link, m_isInSkeleton }).get());
     if (!made)
         made = make<QMovieClip>(item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second);
     if (!isPanel) {
@@ -292,11 +293,13 @@ Ref<DisplayObject> QMovieClip::textFor(Layer& layer, const Item& item)
 {
     const Value text = item.keyframe["text"], format = text["tf"];
     if (!layer.tf) {
+        const Class* kind = Class::named("QTextField");
+        if (!kind)
+            throw Error("Nobody can show a text");
         const Value filters = Util::getFilterArr(text["farr"]);
         layer.tf = dynamic_cast<DisplayObject*>(
-            Class::named("QTextField")
-                ->create({ text["val"], format["size"], format["color"], text["w"], format["bold"], format["font"],
-                    filters, format["leading"], text["h"], false, text })
+            kind->create({ text["val"], format["size"], format["color"], text["w"], format["bold"], format["font"],
+                             filters, format["leading"], text["h"], false, text })
                 .get());
     } else {
         Value(layer.tf).set("text", text["val"]);
@@ -366,6 +369,11 @@ void QMovieClip::decorate(Layer& layer, const Item& item)
     const Text name = item.name();
     if (const Text mode = item.keyframe["blendMode"].text(); BlendMode::named(mode))
         element->blendMode(mode);
+    const Value look = mcObj["dObj"][currFrame][name];
+    if (std::exchange(layer.isAltered, !look.isAbsent())) {
+        element->filter(nullptr);
+        element->color(m_color);
+    }
 
     const Value space = item.keyframe["obj3d"];
     if (!space.isAbsent()) {
@@ -399,7 +407,7 @@ void QMovieClip::decorate(Layer& layer, const Item& item)
     if (!name.isEmpty()) {
         if (item.isNamed("_btn"))
             ButtonLogic::formatButtonLogic(placed);
-        if (const Value look = mcObj["dObj"][currFrame][name]; !look.isAbsent())
+        if (!look.isAbsent())
             overrideLook(*placed, look);
         dispatchEventWith(EVENT_MC_NAME, false, placed);
     }

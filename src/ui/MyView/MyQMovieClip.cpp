@@ -59,9 +59,9 @@ void MyQMovieClip::choose(const Text& label, bool plays)
     if (qGameMc->qcs)
         qGameMc->qcs->direction(shown != label && label.endsWith("_zuo") ? -1 : 1);
     const Value chosen = plays ? qGameMc->gotoAndPlayLabel(shown, loop) : qGameMc->gotoAndStopLabel(shown);
-    if (chosen["end"].isNumber()) {
+    if (chosen["begin"].isNumber()) {
         m_begin = chosen["begin"].integer();
-        m_total = chosen["end"].integer() - m_begin - 1;
+        m_total = (chosen["end"].isNumber() ? chosen["end"].integer() : qGameMc->totalFrame()) - m_begin - 1;
     }
 }
 
