@@ -126,6 +126,8 @@ void Fuben_UI::onHero(int index)
 
 Value Fuben_UI::positionOf(const Text& control) const
 {
+    if (!view)
+        return nullptr;
     if (control == "btn_背包") {
         const Ref<DisplayObject> button = view->getChildByName(control);
         const Rectangle box = button ? button->getBounds(nullptr) : Rectangle();
@@ -137,11 +139,14 @@ Value Fuben_UI::positionOf(const Text& control) const
 
 Point Fuben_UI::bagPosition() const
 {
-    const Ref<DisplayObject> button = view->getChildByName("btn_背包");
+    const Ref<DisplayObject> button = view ? view->getChildByName("btn_背包") : nullptr;
     return button ? Point{ button->x(), button->y() } : Point();
 }
 
-Point Fuben_UI::goldPosition() const { return { infoPlayer->x() + 200, infoPlayer->y() }; }
+Point Fuben_UI::goldPosition() const
+{
+    return infoPlayer ? Point{ infoPlayer->x() + 200, infoPlayer->y() } : Point();
+}
 
 void Fuben_UI::onButton(const Text& name)
 {

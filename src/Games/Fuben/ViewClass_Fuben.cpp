@@ -30,6 +30,7 @@
 #include "shell/MyKeyboardManager.h"
 #include "shell/MySoundManagerOne.h"
 #include "shell/Tool_ObjUtils.h"
+#include "shell/warn.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/MyView/TmpMovieClip.h"
 #include "ui/Tools/AlertWindow.h"
@@ -100,11 +101,16 @@ void ViewClass_Fuben::loadMap()
     const Text name = "mapdata" + Value(ID).toText();
     const Ref<List> entries = list({ list({ name, "json", "assets/MapDatas/" + name + ".json" }) });
     MySourceManager::getInstance()->addTexture(entries, whileAlive(this, [this, name] {
-        const Text json = MySourceManager::getInstance()->getJson(name);
+        Value map;
+        try {
+            map = parseJson(MySourceManager::getInstance()->getJson(name).view());
+        } catch (const std::exception& error) {
+            warn({ name, "can't be read:", error.what() });
+        }
         const Value store = PlayerMain::getInstance()->Dic_SD;
         if (store["副本地图"].isAbsent())
             store.set("副本地图", dictionary());
-        store["副本地图"].set(ID, json ? parseJson(json) : Value(nullptr));
+        store["副本地图"].set(ID, map);
         MySourceManager::getInstance()->removeTexture(name);
         load();
     }));
@@ -239,6 +245,7 @@ bool ViewClass_Fuben::placeParty()
 void ViewClass_Fuben::enterF()
 {
     const Ref<ViewClass_Fuben> kept = this;
+    m_isBack &= RoleMain->isMoving == MAP_Role::Stands;
     if (m_isBack && isFree() && m_levelUp->needCheckLevelUp == -1) { // The fight kept the party from the exit there.
         m_isBack = false;
         RoleMain->askHere();

@@ -108,7 +108,16 @@ void MAP_Role::enterF()
     if (isMoving == Arrives && isFree) // What is on the square must not be met behind a question.
         arrive();
     else if (isMoving == Arrives)
-        showLabel(m_face["Action"]["站立"]["url"].text());
+        rest();
+}
+
+void MAP_Role::rest()
+{
+    const Text label = m_face["Action"]["站立"]["url"].text();
+    if (label == m_label)
+        return;
+    stopSteps();
+    showLabel(label);
 }
 
 const MAP_Role::Direction* MAP_Role::heldDirection() const
@@ -265,8 +274,7 @@ void MAP_Role::onStandF()
     isMoving = Stands;
     m_hasStepped = false;
     Arr_automove = nullptr;
-    stopSteps();
-    showLabel(m_face["Action"]["站立"]["url"].text());
+    rest();
     if (mkm)
         mkm->onUpAll();
 }

@@ -78,6 +78,7 @@ private:
     // Looks
     void showLabel(const Text& label);
     void applyLabel() const;
+    void rest(); // As if it stood.
     void playStep();
     void onStepSounded();
     void stopSteps();
