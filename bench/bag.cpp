@@ -15,7 +15,7 @@ namespace {
 // The bag as a list, with so many things of all kinds. The libraries are loaded.
 void openBag(benchmark::State& state)
 {
-    Console::onLine = [](std::string_view) { };
+    Console::onLine = [](std::string_view) {};
     HandDevice device({ .package = "package" });
     MainManager::getInstence()->init(Screen::current().classic);
     Config::NowGpu = make<GpuDisplay>(nullptr, Rectangle{ 0, 0, 1136, 640 }, 1136, 640);
@@ -43,8 +43,7 @@ void openBag(benchmark::State& state)
                         { "图标", icon }, { "rid", slot % 3 } }) } })));
     }
     for (const auto _ : state)
-        make<PackageModel>(MySourceManager::getInstance()->getSprFromSwf("SWF_Default", "spr_things_列表"))
-            ->destroyF();
+        make<PackageModel>(MySourceManager::getInstance()->getSprFromSwf("SWF_Default", "spr_things_列表"))->destroyF();
     Statics::reset(Lifetime::Run);
     Console::onLine = nullptr;
 }
