@@ -25,7 +25,7 @@ TEST_F(OpenedScreens, LeaveNothingBehind)
     for (const auto& [name, argument] : screens) {
         const auto open = [&] {
             Ref<Object> screen = Tool_Function::onNewClass(name, { argument });
-            device.step(60);
+            device.step(150);
             for (const char* cell : { "_背包/one", "_仓库/one" })
                 if (findNode(cell))
                     play(std::string("tap ") + cell + " \n step 3 \n tap tx_介绍 \n step 5");

@@ -9,8 +9,8 @@
 #include "ui/MyView/MySelectSingleBTN.h"
 #include "ui/Tools/AlertWindow.h"
 
-REFLECT(ThingGrid, GamePanel, FunSelect, FunUI, nowPo, nowPage, getNowPo, getNowObj, readonly(sprBack), addMcToIcon,
-    onWantClearUp, onWantLvUp);
+REFLECT(ThingGrid, GamePanel, FunSelect, FunUI, nowPo, nowPage, getNowPo, readonly(nowRealPo), getNowObj,
+    readonly(Arr_One), readonly(sprBack), addMcToIcon, onWantClearUp, onWantLvUp);
 
 static constexpr const char* tabs = "分页";
 
@@ -79,6 +79,14 @@ Ref<Object> ThingGrid::thingIn(int slot) const
 Ref<IconModel> ThingGrid::cell(int index) const
 {
     return index >= 0 && index < static_cast<int>(m_cells.size()) ? m_cells[index] : nullptr;
+}
+
+Ref<List> ThingGrid::Arr_One() const
+{
+    const Ref<List> all = list();
+    for (const Ref<IconModel>& cell : m_cells)
+        all->add(cell);
+    return all;
 }
 
 Ref<Object> ThingGrid::getNowObj() const

@@ -24,10 +24,12 @@ public:
     int nowPo = -1; // The selected cell; its owner says so.
     int nowPage = 0;
     int getNowPo() const { return nowPo < 0 ? -1 : slotOf(nowPo); } // The slot of the selected cell.
+    int nowRealPo() const { return getNowPo(); }
     Ref<Object> getNowObj() const;
     int slotOf(int index) const { return nowPage * capacity() + index + 1; }
     Ref<Object> thingIn(int slot) const;
     Ref<IconModel> cell(int index) const; // Null outside.
+    Ref<List> Arr_One() const; // All of them.
     Ref<SwfSprite> sprBack() const { return view; }
     // Puts a mark on a cell, without an index on the selected one, if there is something in it.
     virtual void addMcToIcon(const Ref<DisplayObject>& mark = nullptr, int index = -1);
