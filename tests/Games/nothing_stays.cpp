@@ -26,9 +26,12 @@ TEST_F(OpenedScreens, LeaveNothingBehind)
         const auto open = [&] {
             Ref<Object> screen = Tool_Function::onNewClass(name, { argument });
             device.step(150);
-            for (const char* cell : { "_背包/one", "_仓库/one" })
+            for (const char* cell : { "_背包/one", "_仓库/one" }) {
                 if (findNode(cell))
-                    play(std::string("tap ") + cell + " \n step 3 \n tap tx_介绍 \n step 5");
+                    play(std::string("tap ") + cell + " \n step 3");
+                if (findNode("tx_介绍")) // Its details
+                    play("tap tx_介绍 \n step 5");
+            }
             Tool_ObjUtils::destroyF_One(screen);
             screen = nullptr;
             MySourceManagerOne::onClearWaite();
