@@ -2,6 +2,7 @@
 #include "Games/in_town.h"
 #include "object/json.h"
 #include "shell/MainManager.h"
+#include "ui/MyView/BTN_Gpu.h"
 
 static std::string join(const std::vector<int>& road)
 {
@@ -99,4 +100,34 @@ TEST_F(Town, EntersADungeonOnlyWithATeamAndAMap)
     EXPECT_EQ(said(), "需要先有编队才能进入副本！");
     answer(true);
     EXPECT_TRUE(town().city->visible());
+}
+
+class TownWindows : public InTown {
+protected:
+    TownWindows() { enter("1301"); }
+    static std::string panels() // That still exist
+    {
+        std::string names;
+        for (const Class* type : Class::all())
+            if (type->isA(classOf<GamePanel>()) && type->live > 0)
+                names += std::string(type->name) + " ";
+        return names;
+    }
+};
+
+TEST_F(TownWindows, GoWithTheTown)
+{
+    expectWarning("");
+    for (const char* btn : { "btn_角色", "btn_装备", "btn_阵型", "btn_技能", "btn_符文", "btn_任务", "btn_商城",
+             "btn_战斗", "btn_酒馆", "btn_仓库", "btn_宝石合成", "btn_商店", "btn_邮件", "btn_训练营", "btn_医院" }) {
+        const std::string before = panels();
+        town().UI->getBtnByName(btn) ? tapBar(btn) : tapBuilding(btn);
+        EXPECT_TRUE(waitFor([] { return !LoadingSmall::One && findNode("btn_exit"); })) << btn;
+        EXPECT_NE(panels(), before) << btn;
+        town().destroyF();
+        EXPECT_TRUE(waitFor([] { return panels().empty(); }, 60)) << btn << " leaves " << panels(); // Motions end.
+        EXPECT_EQ(said(), "") << btn;
+        MainManager::getInstence()->MEM->dispatchF("大厅_进入");
+        ASSERT_TRUE(waitFor([] { return town().UI && !town().busy(); }));
+    }
 }
