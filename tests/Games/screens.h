@@ -12,6 +12,7 @@ protected:
     Screens()
     {
         open();
+        topmost<ViewClass_Login>()->busy(true); // Its inputs lie above everything.
         player = PlayerMain::getInstance();
     }
 

@@ -6,6 +6,7 @@
 #include "Games/Models/Server_Config.h"
 #include "Games/Models/WeaponModel.h"
 #include "Games/Models/records.h"
+#include "Games/Models/views/TezhiAni_food.h"
 #include "StaticDatas/SData_Default.h"
 #include "StaticDatas/SData_EventNames.h"
 #include "StaticDatas/SData_Strings.h"
@@ -87,9 +88,9 @@ void PlayerMain::onNetMessageF(const Value& message)
         Tool_Function::onNewClass_NoVer("MyNetAlertWindow", list({ value }));
     } else if (type == "特质弹窗") {
         const Ref<RoleModel> role = getRoleModelByNetID(value["角色"].integer());
-        if (Class* notices = Class::named("TezhiAni_food"); role && notices)
-            Value(notices).call(
-                "onShowOne", { record({ { "type", value["类型"] }, { "value", value["名字"] }, { "role", role } }) });
+        if (role)
+            TezhiAni_food::onShowOne(
+                record({ { "type", value["类型"] }, { "value", value["名字"] }, { "role", role } }));
     }
 }
 

@@ -99,10 +99,12 @@ void ViewClass_Training::onRaise(const Value& report)
     if (!hero)
         return;
     Config::addErrorMessage({ "升星：", report });
+    Config::addErrorMessage({ "升星step1：", hero });
     const int star = hero->Star;
+    Config::addErrorMessage({ "升星step2：", star });
     const Value values = Tool_ObjUtils::CopyF(hero->DicValues);
+    Config::addErrorMessage({ "升星step3：", values });
     SoundManagerMy::getInstance()->playSound("casino_get_nb");
-    Config::addErrorMessage({ "升星step1：", hero->NetID });
     ask<CMD116>({ { "操作", "升星" }, { "佣兵id", hero->NetID } },
         whileAlive(this, [=, this](const Value& reply) { onRaised(hero, star, values, reply); }));
     Config::clearErrorMessage();

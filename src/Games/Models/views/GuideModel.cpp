@@ -6,6 +6,7 @@
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/LayerGpuManager.h"
+#include "ui/MyView/MyViewSkelController.h"
 
 REFLECT(GuideModel, GameWindow, instance);
 
@@ -58,8 +59,7 @@ void GuideModel::onOpen()
 {
     for (const Ref<DisplayObject>& child : view->children())
         if (child->classLink.startsWith("spr_NPC妹子")) {
-            if (Class::named("MyViewSkelController"))
-                own(Tool_Function::onNewClass_NoVer("MyViewSkelController", list({ child })));
+            own(make<MyViewSkelController>(Ref(dynamic_cast<SwfSprite*>(child.get()))));
             break;
         }
     const Ref<SwfSprite> pointer = findPointer(*view);

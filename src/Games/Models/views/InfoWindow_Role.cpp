@@ -7,6 +7,7 @@
 #include "Games/Models/records.h"
 #include "Games/Models/views/HeadIconModel.h"
 #include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/InfoWindow_Gem.h"
 #include "Games/Models/views/InfoWindow_Skill.h"
 #include "Games/Models/views/InfoWindow_Trait.h"
 #include "Games/Models/views/SkillListModel.h"
@@ -136,7 +137,7 @@ void InfoWindow_Role::onSkill()
 void InfoWindow_Role::onSelectGem(const Value& gem, const Value&, const Value&)
 {
     if (!busy())
-        Tool_Function::onNewClass_NoVer("InfoWindow_Gem", list({ gem, nullptr, 2 }));
+        own(make<InfoWindow_Gem>(gem, nullptr, 2)); // Without buttons
 }
 
 void InfoWindow_Role::canChangeShowTeamRoles(const Function& fun)
