@@ -12,6 +12,7 @@ REFLECT(Fight_roundsActionList, GamePanel);
 
 static constexpr double slideTime = 0.25;
 static constexpr int slideFrames = 8;
+static constexpr double headWidth = 58; // With the plate's edge
 
 Fight_roundsActionList::Fight_roundsActionList() = default;
 Fight_roundsActionList::~Fight_roundsActionList() = default;
@@ -29,6 +30,12 @@ void Fight_roundsActionList::construct(const Ref<SwfSprite>& place, int count)
         Arr_icon.push_back({ own(make<HeadIconModel>(nullptr, cell, nullptr, true)), nullptr });
         cell->visible(false);
     }
+    const Ref<DisplayObject> plate = view->getChildByName("_back");
+    if (!plate || Arr_posizion.empty())
+        return;
+    const double before = plate->width(); // It holds all heads that there can be.
+    plate->width(Arr_posizion.back() + headWidth - plate->x());
+    x(x() + (before - plate->width()) / 2 * view->scaleX());
 }
 
 void Fight_roundsActionList::onNewRoundsF(const TurnOrder& order)

@@ -99,8 +99,8 @@ void ViewClass_FightMain::dispose()
     destroy(nowRoleLight);
     GameWindow::dispose();
     Config::clearErrorMessage();
-    if (wasOpen)
-        MainManager::getInstence()->MEM->dispatchF("Fight_离开");
+    if (wasOpen && MainManager::_instence)
+        MainManager::_instence->MEM->dispatchF("Fight_离开");
 }
 
 // Setting up
@@ -348,8 +348,7 @@ void ViewClass_FightMain::onGodsSkill()
     const Ref<Fight_Role> hero = fight->nowRole;
     if (!fight->isWaitingSelect || !hero || hero->AI || nowRoleInfo.get("busy"))
         return;
-    const Made<Fight_Action_SkillDefault> skill
-        = hero->addSkillF(record({ { "id", god->sid }, { "lv", god->slv } }));
+    const Made<Fight_Action_SkillDefault> skill = hero->addSkillF(record({ { "id", god->sid }, { "lv", god->slv } }));
     if (!skill)
         return;
     const Ref<Fight_Action_SkillDefault> known = compiled(skill);

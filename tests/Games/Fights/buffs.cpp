@@ -34,6 +34,25 @@ TEST_F(Buffs, AddTheirValuesAndTakeThemBack)
     EXPECT_EQ(countOf(hero(1), 990001), 0);
 }
 
+TEST_F(Buffs, HealNobodyByComingAndGoing)
+{
+    buff(990001,
+        R"({"持续方式":"永久","生效时间":"生成","生效方式":"增加属性","生效条件":"必定","属性":{"生命":-200}})");
+    const Value hero = fighter(1, 1), monster = fighter(2, 1);
+    hero.set("武器buff", record({ { "990001", record() } }));
+    monster.set("武器buff", record({ { "990001", record() } }));
+    start({ hero, monster });
+    for (const auto& [one, life] : { std::pair(this->hero(1), 800), std::pair(enemy(1), 1000) }) {
+        EXPECT_EQ(hp(one), life) << "a hero who comes unhurt has all that his buffs leave him";
+        EXPECT_EQ(one->value(attr::hpMax), 800);
+        one->beHurtF(100, 0);
+        for (const Made<Fight_Buff>& held : std::vector(one->buffs))
+            held.call<&Fight_Buff::endF>();
+        EXPECT_EQ(hp(one), life - 100);
+        EXPECT_EQ(one->value(attr::hpMax), 1000);
+    }
+}
+
 TEST_F(Buffs, PileUpAsTheirRowsSay)
 {
     const std::tuple<const char*, int, int> cases[] = { { "单例", 2, 2 }, { "叠加", 1, 3 }, { "唯一", 1, 2 } };

@@ -1,9 +1,11 @@
 // The screen of a fight, as a player meets it in a dungeon.
 
+#include "Games/Fights/Fight_selectTarMc.h"
 #include "Games/Fights/ViewClass_FightMain.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "Games/dungeon.h"
+#include "shell/Tool_Function.h"
 
 class FightScreen : public Dungeon {
 protected:
@@ -63,6 +65,32 @@ TEST_F(FightScreen, LeadsBackToTheDungeonAndLeavesNothingBehind)
         EXPECT_GT(hero["infoTemp"]["hp"].number(), 0);
         EXPECT_LE(hero["infoTemp"]["hp"].number(), hero["infoTemp"]["hpMax"].number());
     }
+}
+
+TEST_F(FightScreen, AsksWhomASkillShallStrikeIfItCanChoose)
+{
+    enter(1101);
+    meet("[12,8]");
+    compiled(fight().nowRole->skills.front())->canSelectTar = true;
+    weaken();
+    play("tap skill1 \n step 3");
+    ASSERT_TRUE(isHerosTurn()) << "it waits for the target";
+    const Ref<DisplayObject> marker = Fight_selectTarMc::ArrMc->at(2).to<Ref<DisplayObject>>();
+    const Point place = Tool_Function::localToGlobal(marker, 0, 0);
+    play("tap " + numberToString(place.x) + " " + numberToString(place.y));
+    EXPECT_TRUE(waitFor([] { return fight().getRoleByPostion(2, 2)->isDead; })) << log;
+    EXPECT_EQ(Fight_selectTarMc::ArrMc->length(), 0);
+}
+
+TEST_F(FightScreen, LetsTheGodActThroughAHero)
+{
+    enter(1101);
+    meet("[12,8]");
+    player->nowAssis->nowPower(50);
+    weaken();
+    play("tap 技能图标");
+    EXPECT_TRUE(waitFor([] { return fight().getRoleByPostion(2, 2)->isDead; })) << log;
+    EXPECT_LT(player->nowAssis->nowPower(), 50);
 }
 
 TEST_F(FightScreen, LetsThePartyFleeWithASmokeBomb)
