@@ -8,7 +8,11 @@
 
 class Title : public Played {
 protected:
-    Title() { server.accounts.create("小明", "geheim"); }
+    explicit Title(const HandDevice::Options& options = { .package = "package.small" })
+        : Played(options)
+    {
+        server.accounts.create("小明", "geheim");
+    }
 
     static bool isReady()
     {
