@@ -8,6 +8,8 @@ REFLECT(Fight_Action_Stand, Fight_ActionDefault);
 void Fight_Action_Stand::resetF()
 {
     Fight_ActionDefault::resetF();
+    if (Role->figure && Role->figure->frames() > 0) // Neighbours neither breathe nor blink together.
+        Role->figure->stepTo((7 * Role->Position + 17 * Role->camp) % Role->figure->frames());
     Role->dieIfDrained();
 }
 

@@ -33,6 +33,8 @@ Ref<MyMC> standingFigure(const RoleModel& hero)
         if (auto* skeleton = dynamic_cast<MyQMovieClip*>(clip.get()))
             skeleton->gotoAndStopLable(stand.text());
     figure->loop(true);
+    if (figure->totalFrames() > 0) // Neighbours neither breathe nor blink together.
+        figure->gotoAndStop(hero.baseID * 7 % figure->totalFrames());
     figure->play();
     return figure;
 }
