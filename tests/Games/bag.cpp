@@ -80,3 +80,43 @@ TEST_F(Bag, SellsWhatWasChosenWhateverMovesMeanwhile)
     tap("背包出售/btn_出售完成");
     EXPECT_EQ(asked("104"), "") << "nothing was left to sell";
 }
+
+TEST_F(Bag, SortsAndGrowsByItself)
+{
+    SData_Shop::getInstance()->Dic = parseJson(R"({"背包解锁":{"背包":{"2":{"货币":"金币","价格":2000}}}})");
+    bag->FunUI = nullptr;
+    play(R"(server answer 104 {"结果": true})");
+    play("tap btn_整理 \n step 3");
+    EXPECT_EQ(asked("104 "), "104 {\"操作\":\"整理\"}\n");
+    for (const bool isWanted : { false, true }) {
+        play("tap btn_升级 \n step 3");
+        EXPECT_EQ(said(), "是否要对背包进行升级？\n消耗金币x2000");
+        play(R"(server answer 104 {"结果": true})");
+        answer(isWanted);
+        EXPECT_EQ(asked("104 "), isWanted ? "104 {\"操作\":\"解锁\"}\n" : "");
+    }
+    change(R"({"修改背包":{"页数":3}})");
+    play("tap btn_升级 \n step 3");
+    EXPECT_EQ(said(), "") << "there is no other page to buy";
+}
+
+TEST_F(Bag, LetsThingsBeDraggedOut)
+{
+    put(things);
+    bag->FunDrag = [this](int index, const Point& place) {
+        heard += "drag" + std::to_string(index) + "@" + std::to_string(static_cast<int>(place.x)) + " ";
+    };
+    bag->addDrag();
+    const Point from = bag->cell(0)->localToGlobal({ 40, 40 });
+    const auto drag = [&] {
+        play("drag " + std::to_string(static_cast<int>(from.x)) + "," + std::to_string(static_cast<int>(from.y))
+            + " 700,500 6 \n step 2");
+        return told();
+    };
+    EXPECT_EQ(drag(), "drag0@700 ");
+    bag->onPauseDrag(true);
+    EXPECT_EQ(drag(), "");
+    bag->onPauseDrag(false);
+    put(R"({"1":"删除"})");
+    EXPECT_EQ(drag(), "") << "the cell is empty";
+}

@@ -3,6 +3,7 @@
 #include "Games/Models/RoleModel.h"
 #include "Games/Models/WeaponModel.h"
 #include "Games/Models/equipment_texts.h"
+#include "Games/Models/views/AlertWindow_getGift.h"
 #include "Games/Models/views/InfoWindow_Equip.h"
 #include "Games/Models/views/InfoWindow_Item.h"
 #include "Games/things.h"
@@ -143,4 +144,32 @@ TEST_F(Details, OfACellGoWithTheNextPressElsewhere)
     cell->onShowInfoWindow();
     cell->destroyF();
     EXPECT_FALSE(topmost<InfoWindow>()) << "nor do they outlive the cell";
+}
+
+TEST_F(Details, OfRewardsStandInARow)
+{
+    std::string heard;
+    const auto open = [&] {
+        make<AlertWindow_getGift>(nullptr,
+            parseJson(R"([{"类型":"金币","数量":5},{"类型":"道具","baseid":201,"数量":1},{"类型":"钻石","数量":1}])")
+                .to<Ref<List>>(),
+            [&](bool isConfirmed) { heard += isConfirmed ? "ok " : "beside "; });
+        device.step(2);
+    };
+    open();
+    std::string places;
+    const Ref<Container> window = dynamic_cast<Container*>(topmost<AlertWindow_getGift>()->getChildAt(0).get());
+    for (const Ref<DisplayObject>& child : window->children())
+        if (dynamic_cast<IconModel*>(child.get()))
+            places += std::to_string(static_cast<int>(child->x())) + " ";
+    EXPECT_EQ(places, "438 528 618 ");
+    play("tap 568 290 \n step 2");
+    EXPECT_TRUE(topmost<InfoWindow>()) << "a look at one of them closes nothing";
+    play("tap tx_介绍 \n step 5 \n tap btn_ok");
+    open();
+    play("tap 20 20 \n step 2");
+    EXPECT_EQ(heard, "ok beside ");
+    open();
+    play("tap 478 290 \n step 2");
+    EXPECT_FALSE(topmost<InfoWindow>()) << "gold has no details";
 }
