@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 static Value makeMonster(const Value& baseid, int level)
 {
@@ -59,6 +60,7 @@ static void win(Request& request, Run& run, const Value& fight)
     const Value fled = request["怪物逃跑"];
     const int level = Data::table("SData_DungeonMonster")[fight["怪物"]]["等级"].integer();
     double experience = 0, gold = 0;
+    std::map<int, int> beaten;
     const Ref<List> goods = list();
     for (const auto& [slot, baseid] : *Data::rules("fights")[fight["怪物"]].to<Ref<Map>>()) {
         if (const auto* slots = fled.as<List>(); slots && slots->indexOf(slot.number()) >= 0)
@@ -69,8 +71,10 @@ static void win(Request& request, Run& run, const Value& fight)
         if (const auto* drops = fight["掉落"][slot].as<List>())
             for (const Value& one : *drops)
                 goods->add(one);
-        Deeds::tell(player, "击败", baseid);
+        ++beaten[baseid.integer()];
     }
+    for (const auto& [monster, count] : beaten)
+        Deeds::tell(player, "击败", monster, count);
     run.state["怪物"].to<Ref<List>>()->add(fight["坐标"]);
 
     const Ref<List> risen = list();
