@@ -62,14 +62,26 @@ def walk(value, key, *where):
 for name, data in world.items():
     walk(data, name, name)
 
-# --- Drawings: an icon has its name, or is made by "gem 红 ..." after "define gem $name" with "img_宝石_$name"
+# --- Drawings: an icon is drawn under its name, or by "gem 红" after "define gem $name" with "img img_宝石_$name"
 
-for rows, library in ((items, "Item"), (weapons, "Wea"), (armours, "Arm")):
-    drawings = (project / f"standin/art/SWF_Icon{library}.art").read_text("utf-8")
-    for icon in {row["图标"] for row in rows.values()}:
-        makers = [block.split()[0] for block in drawings.split("\ndefine ") if f"img {icon[:-1]}$name " in block]
-        need(f"img {icon} " in drawings or any(re.search(f"^{maker} {icon[-1]} ", drawings, re.M) for maker in makers),
-             "nobody draws", icon)
+
+def drawn(library):
+    text = (project / f"standin/art/{library}.art").read_text("utf-8")
+    for included in re.findall(r"^include (\S+)", text, re.M):
+        text += (project / "standin/art" / included).read_text("utf-8")
+    names = set(re.findall(r"^\s*img (\S+)", text, re.M))
+    for maker, parameters, body in re.findall(r"^define (\S+)(.*)\n((?:[ \t]+.*\n|\n)*)", text, re.M):
+        for beginning, parameter in re.findall(r"^\s*img (\S*)(\$\w+) ", body, re.M):
+            if parameter in parameters.split():
+                place = parameters.split().index(parameter)
+                calls = re.findall(rf"^{re.escape(maker)} (.*)", text, re.M)
+                names |= {beginning + call.split()[place] for call in calls}
+    return names
+
+
+for rows, library in ((items, "SWF_IconItem"), (weapons, "SWF_IconWea"), (armours, "SWF_IconArm")):
+    for icon in sorted({row["图标"] for row in rows.values()} - drawn(library)):
+        need(False, "nobody draws", icon)
 
 # --- Monsters and missions
 
