@@ -12,6 +12,7 @@
 #include "Games/Models/records.h"
 #include "Games/Models/views/GuideModel.h"
 #include "shell/MyKeyboardManager.h"
+#include "ui/MyView/MyMC.h"
 
 TEST_F(Dungeon, ThePartyWalksByTapsAndKeysAndSlidesRoundCorners)
 {
@@ -37,6 +38,11 @@ TEST_F(Dungeon, ThePartyWalksByTapsAndKeysAndSlidesRoundCorners)
         last = party().x();
     }
     screen().mkm->onForceUp(39);
+    screen().mkm->onForceDown(37);
+    device.step(12);
+    EXPECT_EQ(party().isMoving, MAP_Role::Steps);
+    EXPECT_TRUE(Value(party().roleMC->MC)["nowLabel"].text().endsWith("_zuo")) << "it looks where it runs";
+    screen().mkm->onForceUp(37);
     EXPECT_TRUE(waitFor([&] { return stands(); }));
 
     // Up against a wall whose left end is near, it goes around it.

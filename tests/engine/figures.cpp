@@ -50,8 +50,8 @@ TEST_F(Figures, ShowWhatTheyHaveForMotionsThatTheyLack)
 {
     const Ref<MyQMovieClip> hero = figure("Role811");
     const std::vector<std::tuple<const char*, std::string, int>> asked{ { "houtui", "houtui", 1 },
-        { "zhanli_hou", "zhanli", 1 }, { "zhanli_zuo", "zhanli", -1 }, { "zhanli", "zhanli", 1 },
-        { "feixing", "zhanli", 1 } };
+        { "zhanli_hou", "zhanli", 1 }, { "zhanli_zuo", "zhanli", -1 }, { "zhanli_zheng", "zhanli", -1 },
+        { "zhanli", "zhanli", 1 }, { "feixing", "zhanli", 1 } };
     expectWarning("没有动作：feixing");
     for (const auto& [label, shown, direction] : asked) {
         hero->gotoAndStopLable(label);

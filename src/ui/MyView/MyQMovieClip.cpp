@@ -56,8 +56,9 @@ void MyQMovieClip::choose(const Text& label, bool plays)
     }
     if (!shown)
         return;
-    if (qGameMc->qcs)
-        qGameMc->qcs->direction(shown != label && label.endsWith("_zuo") ? -1 : 1);
+    const bool isTurned = shown != label;
+    if (qGameMc->qcs && !(isTurned && (label.endsWith("_hou") || label.endsWith("_zheng")))) // Up and down it stays.
+        qGameMc->qcs->direction(isTurned && label.endsWith("_zuo") ? -1 : 1);
     const Value chosen = plays ? qGameMc->gotoAndPlayLabel(shown, loop) : qGameMc->gotoAndStopLabel(shown);
     if (chosen["begin"].isNumber()) {
         m_begin = chosen["begin"].integer();

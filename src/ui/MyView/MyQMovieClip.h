@@ -17,7 +17,7 @@ public:
     void dispose() override;
 
     // Directions that a figure lacks ("paobu_zuo") are shown by the motion without one ("paobu"), mirrored for the
-    // left. For a motion that it lacks altogether, it begins the one that it shows anew.
+    // left, and up and down as it was turned before. For a motion that it lacks altogether, it begins the one that it shows anew.
     void gotoAndPlayLable(const Text& label);
     void gotoAndStopLable(const Text& label);
 

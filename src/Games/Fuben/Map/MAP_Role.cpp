@@ -400,7 +400,6 @@ void MAP_Role::onVisibleF(bool shows)
 
 void MAP_Role::showLabel(const Text& label)
 {
-    const bool isSame = label == m_label && roleMC;
     m_label = label;
     if (!isVisible || !label)
         return;
@@ -414,16 +413,18 @@ void MAP_Role::showLabel(const Text& label)
         if (const double size = m_face["缩放"].number(); size > 0 && size != 1)
             roleMC->scale(size);
         addChildAt(roleMC, 0);
+        m_shown = nullptr;
     }
-    if (!isSame)
-        applyLabel();
+    applyLabel();
 }
 
-void MAP_Role::applyLabel() const
+void MAP_Role::applyLabel()
 {
     if (!roleMC || !roleMC->MC)
         return;
     const Text label = canActComp ? m_label + "_" + direction(nowDirect).side : m_label;
+    if (label == std::exchange(m_shown, label))
+        return;
     if (auto* figure = dynamic_cast<MyQMovieClip*>(roleMC->MC.get()))
         figure->gotoAndStopLable(label);
     else

@@ -77,7 +77,7 @@ private:
 
     // Looks
     void showLabel(const Text& label);
-    void applyLabel() const;
+    void applyLabel();
     void rest(); // As if it stood.
     void playStep();
     void onStepSounded();
@@ -86,6 +86,7 @@ private:
     Value m_face;
     Ref<MAP_Square> m_map;
     Text m_label;
+    Text m_shown; // With the side that it turns.
     bool m_hasStepped = false; // Since the last arrival.
     std::vector<Ref<DisplayObject>> m_marks;
     std::map<Square, Ref<MAP_Item>> m_dangers;
