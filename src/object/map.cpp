@@ -100,6 +100,8 @@ bool Map::matches(const Entry& entry, const Lookup& key)
         return false;
     if (key.kind == Value::Kind::Object)
         return entry.key == Value(const_cast<Object*>(key.object));
+    if (entry.key.isText() && entry.key.view().data() == key.text.data() && !key.text.empty())
+        return true; // The very same characters, as names in scripts and records mostly have.
     if (key.kind == Value::Kind::Text) // A dictionary may also hold null, a Boolean or NaN, which go by their words.
         return entry.key.isText() ? entry.key.view() == key.text
                                   : !entry.key.isObject() && entry.key.toText() == key.text;

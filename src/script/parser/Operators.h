@@ -25,48 +25,42 @@ bool isLessOther(const Value&, const Value&, bool orEqual);
 bool isInstance(const Value& value, const Value& type);
 
 struct Add {
+    static double of(double a, double b) { return a + b; }
     static Value apply(const Value& a, const Value& b)
     {
         return a.isNumber() && b.isNumber() ? Value(a.number() + b.number()) : addOther(a, b);
     }
 };
 
-struct Subtract {
-    static Value apply(const Value& a, const Value& b) { return a.number() - b.number(); }
+// What makes a number of two numbers, whatever it is given.
+template <double (*make)(double, double)>
+struct Arithmetic {
+    static double of(double a, double b) { return make(a, b); }
+    static Value apply(const Value& a, const Value& b) { return make(a.number(), b.number()); }
 };
 
-struct Multiply {
-    static Value apply(const Value& a, const Value& b) { return a.number() * b.number(); }
-};
+inline double difference(double a, double b) { return a - b; }
+inline double product(double a, double b) { return a * b; }
+inline double quotient(double a, double b) { return a / b; }
+inline double bitsOfBoth(double a, double b) { return toInt32(a) & toInt32(b); }
+inline double bitsOfEither(double a, double b) { return toInt32(a) | toInt32(b); }
+inline double shiftedLeft(double a, double b)
+{
+    return static_cast<std::int32_t>(static_cast<std::uint32_t>(toInt32(a)) << (toInt32(b) & 31));
+}
+inline double shiftedRight(double a, double b) { return toInt32(a) >> (toInt32(b) & 31); }
 
-struct Divide {
-    static Value apply(const Value& a, const Value& b) { return a.number() / b.number(); }
-};
-
-struct Remainder {
-    static Value apply(const Value& a, const Value& b) { return remainder(a.number(), b.number()); }
-};
-
-struct And {
-    static Value apply(const Value& a, const Value& b) { return a.integer() & b.integer(); }
-};
-
-struct Or {
-    static Value apply(const Value& a, const Value& b) { return a.integer() | b.integer(); }
-};
-
-struct ShiftLeft {
-    static Value apply(const Value& a, const Value& b)
-    {
-        return static_cast<std::int32_t>(static_cast<std::uint32_t>(a.integer()) << (b.integer() & 31));
-    }
-};
-
-struct ShiftRight {
-    static Value apply(const Value& a, const Value& b) { return a.integer() >> (b.integer() & 31); }
-};
+using Subtract = Arithmetic<difference>;
+using Multiply = Arithmetic<product>;
+using Divide = Arithmetic<quotient>;
+using Remainder = Arithmetic<remainder>;
+using And = Arithmetic<bitsOfBoth>;
+using Or = Arithmetic<bitsOfEither>;
+using ShiftLeft = Arithmetic<shiftedLeft>;
+using ShiftRight = Arithmetic<shiftedRight>;
 
 struct Equal {
+    static bool of(double a, double b) { return a == b; }
     static bool test(const Value& a, const Value& b)
     {
         return a.isNumber() && b.isNumber() ? a.number() == b.number() : a.looselyEquals(b);
@@ -74,10 +68,12 @@ struct Equal {
 };
 
 struct NotEqual {
+    static bool of(double a, double b) { return a != b; }
     static bool test(const Value& a, const Value& b) { return !Equal::test(a, b); }
 };
 
 struct Less {
+    static bool of(double a, double b) { return a < b; }
     static bool test(const Value& a, const Value& b)
     {
         return a.isNumber() && b.isNumber() ? a.number() < b.number() : isLessOther(a, b, false);
@@ -85,6 +81,7 @@ struct Less {
 };
 
 struct LessOrEqual {
+    static bool of(double a, double b) { return a <= b; }
     static bool test(const Value& a, const Value& b)
     {
         return a.isNumber() && b.isNumber() ? a.number() <= b.number() : isLessOther(a, b, true);
@@ -92,10 +89,12 @@ struct LessOrEqual {
 };
 
 struct Greater {
+    static bool of(double a, double b) { return a > b; }
     static bool test(const Value& a, const Value& b) { return Less::test(b, a); }
 };
 
 struct GreaterOrEqual {
+    static bool of(double a, double b) { return a >= b; }
     static bool test(const Value& a, const Value& b) { return LessOrEqual::test(b, a); }
 };
 
