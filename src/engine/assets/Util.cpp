@@ -15,12 +15,15 @@ REFLECT(Util, Object, applicationDirectoryPath, tmpDirectoryPath, getFileByteArr
     removeInstanceManage, restart, getURLArr, newMovieDisplay, getMcObject, getClassByString, getFilterArr,
     getTextureByName, getTextureArrByName, addBlendMode, getDrawCanvas, disposeDisplay, clearDisposeDisplay,
     findDisplayByName, getPointByName, flushAreaMovieClip, setDisplayDepth, getPointByOtherDisplay, cutEmptyImage,
-    resizeBitmap, getWaterBitmapData);
+    resizeBitmap, getWaterBitmapData, httpConnect, clone, appendArr, colorToRGB, RGBToColor, formatParams,
+    getAreaObject, isObjContent, getRandom, getChance, randomizeArray, getRandomObj, getRandomStr, checkTalkRand,
+    getJobName, getNameByJobID, formatByteArraySize, getCurrOS, mmToPixels, rotationPoint, getDist, timestamp,
+    traceMemory, createWorker, setWorkerByteArray, workerExec, getWorkerObject, worker, mainToWorker, workerToMain);
 
 static Ref<List> instances;
 static const Statics statics(Lifetime::Run, Util::applicationDirectoryPath, Util::tmpDirectoryPath,
     Util::getFileByteArray, Util::getFileByteArraySync, Util::cancelSyncLoad, Util::addAroundSound, Util::powerScale,
-    Util::logoutFun, Util::restartFun, Util::pluginObj, instances);
+    Util::logoutFun, Util::restartFun, Util::pluginObj, instances, Util::httpConnect);
 
 static Value libraryOf(const Value& libraryOrName)
 {

@@ -4,6 +4,7 @@
 
 #include "display/container.h"
 #include "display/texture.h"
+#include "object/bytes.h"
 
 class QShap;
 
@@ -21,6 +22,7 @@ public:
     static inline Function cancelSyncLoad;
     static inline Function addAroundSound; // (sounds, clip), of whoever plays what is heard around a clip.
     static inline double powerScale = 1; // Of distances that were given for a screen of 1536 units.
+    static inline Value httpConnect; // The connection to the engine's own server. Without it there is none.
     static inline Ref<Map> pluginObj; // Rules of its own, as functions by name.
     static inline Function logoutFun;
     static inline Function restartFun;
@@ -63,6 +65,48 @@ public:
     static Ref<Bitmap> resizeBitmap(
         const Ref<Bitmap>&, double scale, const Value& frame = nullptr, const Value& offset = nullptr);
     static Ref<Bitmap> getWaterBitmapData(int width, int height, int waves); // From red to blue and back.
+
+    // --- Plain values
+
+    static Value clone(const Value&); // In depth. Objects become records.
+    static void appendArr(const Ref<List>& target, const Ref<List>& source);
+    static Value colorToRGB(const Value& color); // { r, g, b }
+    static int RGBToColor(int red, int green, int blue) { return red << 16 | green << 8 | blue; }
+    static Value formatParams(const Text& parameters); // "a:1;b" is { a: "1", b: null }. The first of two counts.
+    static Value getAreaObject(const Value& areas); // By their ids. The first of two counts.
+    static bool isObjContent(const Value&); // Whether it has entries.
+
+    static double getRandom();
+    static bool getChance(double chance); // 1 is always.
+    static Ref<List> randomizeArray(const Ref<List>&); // In place.
+    static Value getRandomObj(const Ref<List>&);
+    static Text getRandomStr(const Ref<List>&);
+    static void checkTalkRand(const Ref<List>& lines); // Leaves one of those whose `rand` is 1.
+
+    static Text getJobName(int job);
+    static Text getNameByJobID(const Text& name); // The job's number, or the name of an unknown one.
+    static Text formatByteArraySize(double bytes); // "1.50 KB"
+    static Text getCurrOS(); // "linux", "windows", "iphone" or "mac os"
+
+    static int mmToPixels(double millimetres);
+    static Point rotationPoint(double angle, const Point&, const Value& centre = nullptr);
+    static double getDist(double x1, double y1, double x2, double y2, bool isGetAbs = true);
+
+    // Milliseconds. Between two looks at it, it goes on by ten seconds at most.
+    static double timestamp();
+    static void timestamp(double);
+    static void traceMemory() { }
+
+    // --- A worker that reads libraries in the background
+
+    static inline Function createWorker; // (its program): one that answers to `setSharedProperty` and `start`.
+    static void setWorkerByteArray(const Ref<Bytes>& module); // Starts it.
+    static void workerExec(const Ref<Bytes>& file, const Text& type, const Function& onDone,
+        const Value& context = nullptr, int isSyncLoad = 0);
+    static void getWorkerObject(const Value& query, const Function& onDone = nullptr, const Ref<List>& more = nullptr);
+    static inline Value worker;
+    static inline Value mainToWorker; // Message channels.
+    static inline Value workerToMain;
 };
 
 template <>

@@ -1,0 +1,28 @@
+// What the engine stores: on this device, or on its server if it has one.
+
+#pragma once
+
+#include "object/class.h"
+
+class SaveLogic final : public Object {
+public:
+    static Ref<SaveLogic> getInstance();
+    void construct();
+
+    // A null value removes the key. `onSaved` gets 1, or 0 when the server refuses, and the context.
+    void saveObject(const Text& key, const Value& value, bool isSendToServer = false, const Function& onSaved = nullptr,
+        const Value& context = nullptr);
+    // Null when it comes from the server: then only `onLoaded` gets it. That gets 1 or 0, the value and the context;
+    // from the server, one of two parameters gets the last two, and one of a single parameter the value.
+    Value getObject(const Text& key, bool isGetFromServer = false, const Function& onLoaded = nullptr,
+        const Value& context = nullptr);
+    void logout(); // Forgets everything on this device.
+
+private:
+    void write() const;
+
+    Ref<Map> m_stored;
+};
+
+template <>
+Class& classOf<SaveLogic>();

@@ -1,0 +1,226 @@
+#include "engine/world/QTextField.h"
+
+#include "device/device.h"
+#include "display/filter.h"
+#include "display/stage.h"
+#include "display/text/font.h"
+#include "display/tween.h"
+#include "object/numbers.h"
+#include "shell/Config.h"
+
+#include <cmath>
+
+REFLECT(QTextField, Sprite, EVENT_UPDATE_NUM, EVENT_UPDATE_SIZE, setText, text, setBeforeText, setFilter, size, flush,
+    isAnimationNum, obj, op, img_depth);
+
+void QTextField::construct(const Text& text, double fontSize, unsigned color, double width, bool bold,
+    const Text& fontName, const Value& filters, double leading, double pageHeight, bool isPixelSize,
+    const Value& record)
+{
+    m_isPixelSize = isPixelSize;
+    m_record = record;
+    m_field = make<TextField>();
+    m_field->isHtmlText(true);
+    addChild(m_field);
+    setText(text, fontSize, color, width, bold, fontName, filters, leading, pageHeight);
+}
+
+void QTextField::setText(const Text& text, double fontSize, unsigned color, double width, bool bold,
+    const Text& fontName, const Value& filters, double leading, double)
+{
+    const int size = toInt32(fontSize);
+    m_text = text ? text : "";
+    m_format.font = fontName ? fontName : Text("Verdana");
+    m_format.size = size + (size & 1);
+    m_format.color = color;
+    m_format.bold = bold;
+    m_format.leading = std::isnan(leading) ? 0 : leading;
+    m_wrapWidth = width;
+    m_filters = filters;
+    flush();
+}
+
+void QTextField::dispose()
+{
+    m_counting.stop();
+    if (Config::NowGpu)
+        Config::NowGpu->clock->removeTweens(this);
+    Sprite::dispose();
+}
+
+double QTextField::size() const
+{
+    const Value own = m_record["tf"]["size"];
+    return own.isAbsent() ? m_format.size : own.number();
+}
+
+// Changes
+
+static bool isCountable(double number)
+{
+    return number == std::trunc(number) && std::abs(number) <= std::numeric_limits<std::int32_t>::max();
+}
+
+void QTextField::text(const Text& text)
+{
+    m_counting.stop();
+    if (text == m_text)
+        return;
+    const double from = stringToNumber(m_text), to = stringToNumber(text);
+    if (isAnimationNum && isCountable(from) && isCountable(to) && from != to)
+        countTo(text, toInt32(to));
+    else
+        show(text);
+}
+
+void QTextField::show(const Text& text)
+{
+    const bool isSame = stringToNumber(m_text) == stringToNumber(text);
+    m_text = text ? text : "";
+    flush();
+    if (!isAnimationNum || isSame)
+        return;
+    dispatchEventWith(EVENT_UPDATE_NUM);
+    dispatchEventWith(EVENT_UPDATE_SIZE);
+}
+
+void QTextField::showAgain()
+{
+    m_counting.stop();
+    show(std::exchange(m_text, ""));
+}
+
+void QTextField::color(unsigned color)
+{
+    if (color == m_format.color)
+        return;
+    m_format.color = color;
+    showAgain();
+}
+
+void QTextField::setBeforeText(const Text& prefix)
+{
+    m_prefix = prefix ? prefix : "";
+    showAgain();
+}
+
+void QTextField::countTo(const Text& text, int number)
+{
+    double shown = stringToNumber(m_text);
+    const double way = number - shown;
+    const double tenth = std::trunc(way / 10), step = tenth != 0 ? tenth : way > 0 ? 1 : -1;
+    m_counting = Device::current().every(20, [this, text, number, step, shown]() mutable {
+        const Ref<QTextField> kept = this;
+        shown += step;
+        const bool isThere = step > 0 ? shown >= number : shown <= number;
+        if (isThere)
+            m_counting.stop();
+        m_text = isThere ? text : Value(shown).toText();
+        flush();
+        dispatchEventWith(EVENT_UPDATE_NUM);
+        dispatchEventWith(EVENT_UPDATE_SIZE);
+    });
+    pop();
+}
+
+void QTextField::pop()
+{
+    if (!Config::NowGpu)
+        return;
+    const Ref<AnimationClock> clock = Config::NowGpu->clock;
+    clock->removeTweens(this);
+    const auto scaleTo = [this](double scale, const char* transition) {
+        const Ref<Tween> tween = make<Tween>(this, 0.2, transition);
+        tween->scaleTo(scale);
+        tween->onUpdate = [this] { dispatchEventWith(EVENT_UPDATE_SIZE); };
+        return tween;
+    };
+    const Ref<Tween> growing = scaleTo(1.3, "easeOut");
+    growing->onComplete = [clock, scaleTo] { clock->add(scaleTo(1, "easeIn")); };
+    clock->add(growing);
+}
+
+// Layout
+
+void QTextField::flush(bool isUpdateResize)
+{
+    if (m_isPixelSize)
+        layOutPixels();
+    else
+        layOutClip();
+    const auto* filters = m_filters.as<List>();
+    const Ref<FilterChain> chain = filters ? make<FilterChain>() : nullptr;
+    for (int index = 0; filters && index < filters->length(); ++index)
+        if (const Ref<Filter> filter = filters->at(index).as<Filter>())
+            chain->addFilter(filter);
+    m_field->filter(chain);
+    if (isUpdateResize)
+        dispatchEventWith(EVENT_UPDATE_SIZE);
+}
+
+void QTextField::layOutClip()
+{
+    TextFormat format = m_format;
+    double width = m_wrapWidth, height = 0;
+    bool hugs = true;
+    if (m_record.isObject()) {
+        const Ref<Map> own = record();
+        if (const auto* given = m_record["tf"].as<Map>())
+            for (const auto& [key, value] : *given)
+                own->set(key, value.isText() && !std::isnan(value.number()) ? Value(value.number()) : value);
+        format = TextFormat::fromValue(own);
+        width = m_record["w"].number();
+        height = m_record["h"].number();
+        const Text mode = m_record["autoSize"].text();
+        hugs = mode && mode != "none";
+    }
+    m_field->format(format);
+    m_field->autoSize("none");
+    m_field->wordWrap(width > 0);
+    m_field->width(std::isnan(width) ? 0 : width);
+    m_field->height(std::isnan(height) ? 0 : height);
+    m_field->text(m_prefix + m_text);
+    if (hugs) // A line of its own takes the text's width, several keep that of the box.
+        m_field->autoSize(m_field->numLines() > 1 ? "vertical" : "both");
+}
+
+void QTextField::layOutPixels()
+{
+    TextFormat format = m_format;
+    const Text text = m_prefix + m_text;
+    const double wrapWidth = std::isnan(m_wrapWidth) ? 0 : m_wrapWidth;
+    if (layOut(text, format, { .width = wrapWidth, .wraps = wrapWidth > 0, .isHtml = true }).lines.size() <= 1) {
+        const bool isNumber = !std::isnan(stringToNumber(m_text));
+        format.size = std::floor(format.size * format.size / inkOf(isNumber ? "0" : "观亮", format, 0).height);
+    }
+    m_field->format(format);
+    m_field->wordWrap(wrapWidth > 0);
+    m_field->width(wrapWidth);
+    m_field->text(text);
+    m_field->autoSize(wrapWidth > 0 ? "vertical" : "both");
+    m_ink = inkOf(text, format, wrapWidth);
+    m_field->x(-m_ink.x);
+    m_field->y(-m_ink.y);
+}
+
+Rectangle QTextField::inkOf(const Text& text, const TextFormat& format, double wrapWidth) const
+{
+    const TextLayout layout = layOut(text, format, { .width = wrapWidth, .wraps = wrapWidth > 0, .isHtml = true });
+    Bounds bounds;
+    for (const TextLayout::Glyph& glyph : layout.glyphs) {
+        const int size = static_cast<int>(glyph.size * 64);
+        const Font::Picture ink = Font::current().draw(
+            glyph.code, { .width = size, .height = size, .bold = glyph.bold, .italic = glyph.italic });
+        if (ink.width > 0)
+            bounds.add(Rectangle{ glyph.x + ink.left, glyph.y - ink.top, double(ink.width), double(ink.height) });
+    }
+    return bounds.rectangle();
+}
+
+void QTextField::addBounds(Bounds& bounds, const Matrix& matrix) const
+{
+    if (!m_isPixelSize)
+        return Sprite::addBounds(bounds, matrix);
+    if (!m_ink.isEmpty())
+        bounds.add(matrix * Rectangle{ 0, 0, m_ink.width, m_ink.height });
+}
