@@ -1,7 +1,7 @@
 #include "assets/HotUpdate.h"
 
-#include "assets/MainModule.h"
 #include "device/device.h"
+#include "launcher/MainModule.h"
 #include "object/console.h"
 #include "object/json.h"
 #include "shell/Storage.h"

@@ -15,6 +15,8 @@ static std::string encodeAddress(const std::string& address)
     if (curl_url_set(parts, CURLUPART_URL, address.c_str(), CURLU_URLENCODE | CURLU_ALLOW_SPACE) == CURLUE_OK
         && curl_url_get(parts, CURLUPART_URL, &encoded, 0) == CURLUE_OK)
         result = encoded;
+    if (address.ends_with('?') && !result.ends_with('?')) // Whoever asks for it looks at the whole address.
+        result += '?';
     curl_free(encoded);
     curl_url_cleanup(parts);
     return result;

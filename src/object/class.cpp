@@ -1,4 +1,4 @@
-#include "object/class.h"
+#include "object/class_names.h"
 
 #include <algorithm>
 
@@ -19,6 +19,14 @@ std::unordered_map<std::string_view, Class*>& classesByName()
 {
     static std::unordered_map<std::string_view, Class*> classes;
     return classes;
+}
+
+void enlist(Class* type)
+{
+    if (!classesByName().emplace(type->name, type).second)
+        throw std::logic_error("two classes are called " + std::string(type->name));
+    const auto byName = [](const Class* a, const Class* b) { return a->name < b->name; };
+    classes().insert(std::lower_bound(classes().begin(), classes().end(), type, byName), type);
 }
 
 } // namespace
@@ -106,15 +114,23 @@ Class::Class(std::string_view name, Class& base, std::span<const Member> members
     enlist();
 }
 
-void Class::enlist()
-{
-    if (!classesByName().emplace(name, this).second)
-        throw std::logic_error("two classes are called " + std::string(name));
-    const auto byName = [](const Class* a, const Class* b) { return a->name < b->name; };
-    classes().insert(std::lower_bound(classes().begin(), classes().end(), this, byName), this);
-}
+void Class::enlist() { ::enlist(this); }
 
 std::span<Class* const> Class::all() { return classes(); }
+
+void forgetClasses(std::span<Class* const> forgotten)
+{
+    for (Class* const type : forgotten) {
+        std::erase(classes(), type);
+        classesByName().erase(type->name);
+    }
+}
+
+void recallClasses(std::span<Class* const> recalled)
+{
+    for (Class* const type : recalled)
+        enlist(type);
+}
 
 Class* Class::named(std::string_view name)
 {

@@ -121,5 +121,5 @@ Text Config::toStringF(const Value& value) { return LogLine(value); }
 void Config::addErrorMessage(Arguments pieces)
 {
     if (canErrorMessage)
-        nowErrorMessage = pieces.size() > 0 ? Text(LogLine(pieces)) : Text();
+        nowErrorMessage = pieces.size() > 1 || !pieces[0].isAbsent() ? Text(LogLine(pieces)) : Text();
 }

@@ -19,6 +19,7 @@
 #include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/Tool_ViewFit.h"
 #include "ui/Tools/fitViewToScreen.h"
+#include "wire/text_record.h"
 
 #include <numbers>
 
@@ -374,63 +375,6 @@ Point Tool_Function::globalToLocal(const Ref<DisplayObject>& object, double x, d
 
 // Text forms
 
-namespace {
-
-// Reads one value after another off a text such as "array&int&2&utf&a&null". What is missing at its end is undefined.
-class TokenReader {
-public:
-    TokenReader(const Text& text, bool isEscaped)
-        : m_tokens(text.characters()->split("&")->items),
-          m_isEscaped(isEscaped)
-    {
-    }
-
-    std::size_t left() const { return m_tokens.size() - m_next; }
-    Value read()
-    {
-        checkStack();
-        const Text type = token().text();
-        if (type == "int")
-            return token().integer();
-        if (type == "double")
-            return token().number();
-        if (type == "utf")
-            return m_isEscaped ? token().text().replaced("＆", "&").replaced("$", "&") : token().text();
-        if (type == "bool")
-            return token() == "1";
-        if (type == "null")
-            return nullptr;
-        if (type == "bytes")
-            return read().toText();
-        if (type == "array") {
-            const Ref<List> items = list();
-            for (int count = read().integer(); goesOn(count); --count)
-                items->add(read());
-            return items;
-        }
-        if (type == "dict") {
-            const Ref<Map> entries = dictionary();
-            for (int count = read().integer(); goesOn(count); --count) {
-                const Value key = read();
-                entries->set(key, read());
-            }
-            return entries;
-        }
-        return {};
-    }
-
-private:
-    Value token() { return left() > 0 ? m_tokens[m_next++] : Value(); }
-    bool goesOn(int count) { return count > 0 && (left() > 0 || m_mostMissing-- > 0); }
-
-    const std::vector<Value> m_tokens;
-    const bool m_isEscaped;
-    std::size_t m_next = 0;
-    int m_mostMissing = 1000; // A damaged count must not take the memory.
-};
-
-} // namespace
-
 Text Tool_Function::on生成StrByBitmapData(const Ref<Bitmap>& bitmap)
 {
     return Crypto::toBase64(Tool_BitmapData::on变为ByteArray(bitmap)->data);
@@ -442,13 +386,7 @@ Ref<Bitmap> Tool_Function::on生成BitmapData_From_Str(const Text& text)
     return bytes ? Tool_BitmapData::on生成BD_FromBytes(make<Bytes>(*bytes)) : nullptr;
 }
 
-Value Tool_Function::onDecodeStringToAS(const Text& text, bool isEscaped)
-{
-    if (text.isEmpty())
-        return nullptr;
-    TokenReader reader(text, isEscaped);
-    return reader.left() < 2 ? nullptr : reader.read();
-}
+Value Tool_Function::onDecodeStringToAS(const Text& text, bool isEscaped) { return readTextRecord(text, isEscaped); }
 
 // Outside
 

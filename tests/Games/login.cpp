@@ -1,5 +1,6 @@
 #include "Games/Login/LoginV_userAgreement.h"
 #include "Games/title.h"
+#include "net/CMD/commands.h"
 #include "object/json.h"
 #include "object/map.h"
 #include "object/random.h"
@@ -110,6 +111,26 @@ TEST_F(Title, TriesTheNetworkAgainForGuests)
     EXPECT_TRUE(isReady());
     play("server back\ntap btn_游客登录\nwait event 大厅_进入");
     EXPECT_EQ(LSOManager::get("账号密码")["账号"].text().substring(0, 2), "游客");
+}
+
+TEST_F(Title, LetsAPlayerTryAgainWhoseLoginWasCutOff)
+{
+    open();
+    type("小明", "geheim");
+    server.tell("hang up 3"); // In the middle of the answer.
+    play("tap btn_登录\nstep 60");
+    EXPECT_NE(said(), "");
+    EXPECT_TRUE(topmost<ViewClass_Login>());
+    answer(true);
+    play("tap btn_登录\nwait event 大厅_进入");
+    const Ref<CMD011> command = make<CMD011>();
+    command->dic_SendValues = record({ { "操作", "获取版本号" } });
+    Value reply;
+    command->funAddListener([&](const Value& given) { reply = given; }, true);
+    command->sendF(false);
+    device.step(5);
+    EXPECT_TRUE(reply.isObject()) << "the server answers him";
+    command->destroyF();
 }
 
 TEST_F(Title, AsksForTheAgreement)

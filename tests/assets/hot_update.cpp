@@ -1,9 +1,9 @@
 #include "assets/HotUpdate.h"
 
-#include "assets/MainModule.h"
 #include "assets/own_package.h"
 #include "device/crypto.h"
 #include "device/zipped.h"
+#include "launcher/MainModule.h"
 #include "net/CMD/commands.h"
 #include "net/MgsSocket.h"
 #include "object/json.h"
@@ -169,7 +169,7 @@ const Replacement replacements[] = {
         [](const std::string& mark) {
             return Contents{ { "", mark } };
         },
-        [](MySourceManager&, VertionVo&) { return MainModule::read("Main").value_or(""); } },
+        [](MySourceManager&, VertionVo&) { return MainModule::read("Main", VertionVo::publisherKey).value_or(""); } },
     { "swf", "SWF_New",
         [](const std::string& mark) {
             return Contents{ { ".bytes", OwnPackage::document(mark) }, { ".png", OwnPackage::picture() },

@@ -18,7 +18,8 @@
 #include <iostream>
 #include <thread>
 
-const char* const Drive::help = R"(drive [--size 1136x640] [--storage DIR] [--seed N] [--date "2025-01-01 12:00"]
+const char* const Drive::help
+    = R"(drive [--size 1136x640] [--storage DIR] [--seed N] [--random 0.3] [--date "2025-01-01 12:00"]
       [--server HOST:PORT:HTTPPORT] [FILE]
 
 Runs the game without a window, by lines from FILE or standard input. On a terminal it asks for them, and takes every

@@ -240,10 +240,13 @@ TEST(Value, GivesTypedCodeWhatAScriptObjectExtends)
     EXPECT_THROW(Value(stand).to<Ref<Fighter>>(), Error);
 }
 
+static int fall(int depth);
+static int (*volatile again)(int) = fall; // Else the compiler may make a loop of it.
+
 static int fall(int depth)
 {
     checkStack();
-    return depth < 0 ? 0 : fall(depth + 1) + 1;
+    return depth < 0 ? 0 : again(depth + 1) + 1;
 }
 
 TEST(Stack, EndsEndlessRecursion) { EXPECT_THROW(fall(0), StackError); }

@@ -59,7 +59,7 @@ Placement::Placement(const Value& descriptor) : url(descriptor["url"].text()), p
     const Value align = descriptor["align"];
     format.font = descriptor["font"].text();
     format.size = number("size");
-    format.color = static_cast<unsigned>(number("color"));
+    format.color = toUint32(number("color"));
     format.align = align == "left" ? TextFormat::Align::Left
         : align == "right"         ? TextFormat::Align::Right
                                    : TextFormat::Align::Center;

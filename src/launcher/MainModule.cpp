@@ -1,16 +1,25 @@
-#include "assets/MainModule.h"
+#include "launcher/MainModule.h"
 
-#include "assets/VertionVo.h"
+#include "device/crypto.h"
 #include "device/device.h"
+#include "object/bytes.h"
 #include "object/random.h"
 #include "object/serial.h"
-#include "shell/Storage.h"
 #include "wire/numbers.h"
 
 // The stored file holds a filler of random length, the module and its signature, so that none changes without the
 // other.
 
 static constexpr std::size_t signatureLength = 64;
+
+static std::string pathOf(const Text& name)
+{
+    const std::optional<std::string> path
+        = Files::inside(Device::current().files().storage(), (name + MainModule::ending).view());
+    if (!path)
+        throw Error("no place in the storage directory: " + name.string());
+    return *path;
+}
 
 static std::string lengthAndText(const Text& text)
 {
@@ -52,12 +61,12 @@ static void skipFiller(std::string_view& bytes)
 void MainModule::write(const Text& name, std::string_view module, std::string_view signature)
 {
     std::string file = makeFiller() + serialize(make<Bytes>(std::string(module)));
-    Device::current().files().write(Storage::pathOf(name + ending), file.append(signature));
+    Device::current().files().write(pathOf(name), file.append(signature));
 }
 
-std::optional<std::string> MainModule::read(const Text& name)
+std::optional<std::string> MainModule::read(const Text& name, std::string_view publisherKey)
 {
-    const std::optional<std::string> file = Device::current().files().read(Storage::pathOf(name + ending));
+    const std::optional<std::string> file = Device::current().files().read(pathOf(name));
     if (!file || file->size() < signatureLength)
         return std::nullopt;
     std::string_view rest = *file;
@@ -66,7 +75,8 @@ std::optional<std::string> MainModule::read(const Text& name)
     try {
         skipFiller(rest);
         const Ref<Bytes> module = deserialize(rest).to<Ref<Bytes>>();
-        if (module && VertionVo::isFromPublisher(module->data, signature))
+        const std::optional<std::string> key = Crypto::fromBase64(publisherKey);
+        if (module && key && !key->empty() && Crypto::isSigned(module->data, signature, *key))
             return std::move(module->data);
     } catch (const Error&) {
     }

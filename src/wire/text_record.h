@@ -1,0 +1,11 @@
+// Values as flat texts: "dict&int&1&utf&type&utf&写存储". Tables, the launcher and the phone exchange them so.
+
+#pragma once
+
+#include "object/value.h"
+
+// Null without at least a kind and what follows it. What is missing at the end, or of an unknown kind, is undefined.
+// `isEscaped`: texts have "$" or "＆" in place of "&".
+Value readTextRecord(const Text&, bool isEscaped);
+// In texts, "&" becomes "$" and a line break "\n". `hasTextKeys`: keys that are numbers become texts.
+Text writeTextRecord(const Value&, bool hasTextKeys = false);
