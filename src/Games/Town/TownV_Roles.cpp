@@ -9,6 +9,7 @@
 #include "Games/Models/views/PackageModel.h"
 #include "Games/Models/views/RoleListModel.h"
 #include "Games/Models/views/TezhiAni_food.h"
+#include "StaticDatas/SData_Default.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "net/CMD/commands.h"
@@ -21,6 +22,7 @@
 #include "ui/MyView/LoadingSmall.h"
 #include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/AlertWindow.h"
+#include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(TownV_Roles, GameWindow, onChangeType, nowRoleModel);
 
@@ -54,6 +56,8 @@ void TownV_Roles::dispose()
 
 void TownV_Roles::onOpen()
 {
+    Tool_SpriteUtils::onAutoReplaceChildFromDefaultSwf(
+        view, SData_Default::getInstance()->Dic["界面替换"].to<Ref<Map>>(), "SWF_Default");
     m_bagPlace = takePlaceholder("_背包");
     m_listPlace = takePlaceholder("rolelist");
     takePlaceholder("_onPac");
