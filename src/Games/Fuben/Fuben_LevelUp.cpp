@@ -6,11 +6,27 @@
 #include "Games/Models/RoleModel.h"
 #include "Games/Models/records.h"
 #include "assets/MySourceManagerOne.h"
-#include "shell/MainManager.h"
+#include "shell/MyEventManagerOne.h"
 #include "shell/SoundManagerMy.h"
+#include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/TmpMovieClip.h"
 
 REFLECT(Fuben_LevelUp, Object, onCheckLevelUp, needCheckLevelUp);
+
+Fuben_LevelUp::Fuben_LevelUp() = default;
+Fuben_LevelUp::~Fuben_LevelUp() = default;
+
+void Fuben_LevelUp::construct(ViewClass_Fuben* screen)
+{
+    m_screen = screen;
+    m_events = make<MyEventManagerOne>();
+}
+
+void Fuben_LevelUp::destroyF()
+{
+    destroy(m_events);
+    retire();
+}
 
 void Fuben_LevelUp::onFree()
 {
@@ -36,8 +52,7 @@ void Fuben_LevelUp::onCheckLevelUp()
     }
     if (!m_screen->UI->roleList || !m_screen->UI->roleList->checkExp())
         return end();
-    MainManager::getInstence()->MEM->addListenF(
-        "EXP经验动画结束", bind<&Fuben_LevelUp::onCheckLevelUp>(this), {}, true);
+    m_events->addListenerF("EXP经验动画结束", bind<&Fuben_LevelUp::onCheckLevelUp>(this), {}, true);
 }
 
 void Fuben_LevelUp::showLevels() const

@@ -4,12 +4,15 @@
 
 #include "object/class.h"
 
+class MyEventManagerOne;
 class ViewClass_Fuben;
 
 class Fuben_LevelUp final : public Object {
 public:
-    void construct(ViewClass_Fuben* screen) { m_screen = screen; }
-    void destroyF() { retire(); }
+    Fuben_LevelUp();
+    ~Fuben_LevelUp() override;
+    void construct(ViewClass_Fuben* screen);
+    void destroyF();
 
     void onCheckLevelUp(); // The next step.
     void onFree(); // The screen is no longer busy.
@@ -21,6 +24,7 @@ private:
     void end();
 
     ViewClass_Fuben* m_screen = nullptr; // Owns this.
+    Ref<MyEventManagerOne> m_events;
 };
 
 template <>

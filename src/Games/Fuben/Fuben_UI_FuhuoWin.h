@@ -2,9 +2,8 @@
 
 #pragma once
 
+#include "Games/Models/RoleModel.h"
 #include "ui/GameWindow.h"
-
-class RoleModel;
 
 class Fuben_UI_FuhuoWin final : public GameWindow {
 public:
@@ -12,11 +11,11 @@ public:
     static int foodFor(double mostHp, double share, double hpOfOne); // How many of the thing it takes.
 
 private:
-    void onOpen() override { }
+    void onOpen() override;
     void onButton(const Text& name) override;
-    void askPlainly(const RoleModel& hero);
+    Text price() const;
 
-    int m_hero = 0;
+    Ref<RoleModel> m_hero;
     bool m_isPlain = false; // Without a layout of its own it is a common dialog, which nobody can press twice.
 };
 
