@@ -19,10 +19,10 @@
 REFLECT(Fight_Role, Object, get属性, change属性, changeTemp属性, takeBack, checkBuffF, addBuff, addLinkBuff, layBuff,
     beHurtF, bePureF, onRealDeadF, addSkillF, getSkillBySID, changeRoleFlag, onRoundStartF, enterF, enterBuffF,
     onActionEnd, isFront, isMiddle, isBack, readonly(isMainRole), onChangeroleMC, onChangeroleMC_Skel,
-    onChangeBuffIconXY, onShowBuffActAni, readonly(Role), readonly(roleMC), readonly(McHp), readonly(mainView),
-    readonly(Arr_Buff), readonly(Arr_Skill), stopStandAni, ID, rm, RoleID, Name, camp, Position, RoleWidth, RoleHeight,
-    Role_x, Role_y, Role_z, isDead, isEscape, haveMoreAction, busy, drop, Dic属性, tmpDicBuffEffect, Dic_Actions,
-    action, lastAction, nowAction, nowTars, nowSelectTar, fight, AI, figure);
+    onChangeBuffIconXY, onShowBuffActAni, readonly(Role), x, y, z, alpha, readonly(roleMC), readonly(McHp),
+    readonly(mainView), readonly(Arr_Buff), readonly(Arr_Skill), stopStandAni, ID, rm, RoleID, Name, camp, Position,
+    RoleWidth, RoleHeight, Role_x, Role_y, Role_z, isDead, isEscape, haveMoreAction, busy, drop, Dic属性,
+    tmpDicBuffEffect, Dic_Actions, action, lastAction, nowAction, nowTars, nowSelectTar, fight, AI, figure);
 
 Fight_Role::Fight_Role() = default;
 Fight_Role::~Fight_Role() = default;
@@ -219,6 +219,12 @@ void Fight_Role::onShowBuffActAni(const Ref<Fight_Buff>& buff)
 }
 
 Value Fight_Role::Role() const { return figure ? Value(figure->Role) : nullptr; }
+double Fight_Role::alpha() const { return figure && figure->Role ? figure->Role->alpha() : 1; }
+void Fight_Role::alpha(double alpha)
+{
+    if (figure && figure->Role)
+        figure->Role->alpha(alpha);
+}
 Value Fight_Role::roleMC() const { return figure ? Value(figure->roleMC) : nullptr; }
 Value Fight_Role::McHp() const { return figure ? figure->McHp : nullptr; }
 

@@ -66,6 +66,14 @@ public:
     void onChangeBuffIconXY(); // The icons above him stand in line again.
     void onShowBuffActAni(const Ref<Fight_Buff>& buff); // When its turn comes.
     Value Role() const; // His place on the screen
+    double x() const { return Role_x; }
+    void x(double x) { Role_x = x; }
+    double y() const { return Role_y; }
+    void y(double y) { Role_y = y; }
+    double z() const { return Role_z; }
+    void z(double z) { Role_z = z; }
+    double alpha() const;
+    void alpha(double alpha);
     Value roleMC() const;
     Value McHp() const;
 

@@ -15,11 +15,13 @@
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyGestures/MyGesture_LongTouch.h"
 #include "ui/MyView/BTNControllerGpu.h"
+#include "ui/MyView/ImageNum.h"
 #include "ui/Tools/AlertSmall.h"
 
 REFLECT(Fight_RoleInfo, GamePanel, setRole, onAtkF, isSelecting, nowRole, NowSkill);
 
 static constexpr double secondsToHold = 0.5;
+static constexpr double roomForLife = 94; // Up to the first skill
 
 static void dispatch(const Value& choice) { MainManager::getInstence()->MEM->dispatchF("Fight_选择技能", choice); }
 static void skip() { dispatch(record({ { "跳过", true } })); }
@@ -79,6 +81,11 @@ void Fight_RoleInfo::showValues()
     controls->setText("tx_name", nowRole->Name);
     controls->setNum(
         "num_hp", numberToString(nowRole->value(attr::hp)) + "/" + numberToString(nowRole->value(attr::hpMax)));
+    if (const Ref<ImageNum> life = controls->MNum->getNum("num_hp")) {
+        life->scaleX(1);
+        life->scaleX(std::min(1.0, roomForLife / life->width()));
+        life->scaleY(life->scaleX());
+    }
     const Value second = nowRole->get属性(attr::显示属性, false);
     controls->setNum("num_第二属性", "");
     if (const Ref<SwfMovieClip> name = view->getMovie("_secondName")) {
