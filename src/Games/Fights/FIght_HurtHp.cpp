@@ -73,6 +73,17 @@ void FIght_HurtHp::dispose()
     retire();
 }
 
+void FIght_HurtHp::keepOff(const FIght_HurtHp& other)
+{
+    constexpr double height = 36;
+    if (!other.m_isNew || other.x() != x() || std::abs(other.y() - y()) >= height)
+        return;
+    y(other.y() - height);
+    vx = other.vx;
+    vy = other.vy;
+    ay = other.ay;
+}
+
 void FIght_HurtHp::enterF()
 {
     if (end)
@@ -80,6 +91,7 @@ void FIght_HurtHp::enterF()
     if (m_clip->isComplete())
         return dispose();
     m_clip->enterPlayF();
+    m_isNew = false;
     x(x() + vx);
     y(y() + vy);
     vy += ay;

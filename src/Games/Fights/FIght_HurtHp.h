@@ -15,6 +15,7 @@ public:
     void construct(const Value& value, Fight_Role* role = nullptr);
     void destroyF() { dispose(); }
     void dispose() override;
+    void keepOff(const FIght_HurtHp& other); // Those of one blow rise together, one above the other.
     void enterF();
 
     bool end = false;
@@ -23,6 +24,7 @@ private:
     Ref<MyMC> m_clip;
     Ref<MyViewNumsController> m_number;
     double vx = 0, vy = 0, ay = 0;
+    bool m_isNew = true; // It has not moved yet.
 };
 
 template <>

@@ -264,6 +264,8 @@ void ViewClass_FightMain::addHurtMc(const Value& number)
     const Made<FIght_HurtHp> made = Ref<Object>(number.object());
     if (!made)
         return;
+    for (const Made<FIght_HurtHp>& other : Arr_hurtHp)
+        compiled(made)->keepOff(*compiled(other));
     addLightMc(number);
     if (!compiled(made)->end)
         Arr_hurtHp.push_back(made);
