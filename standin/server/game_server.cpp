@@ -104,12 +104,16 @@ bool GameServer::poll(std::vector<std::unique_ptr<AnyPeer>>& peers)
 void GameServer::beat()
 {
     constexpr double second = 1000;
-    if (std::abs(now() - m_lastRefresh) >= second) {
+    if (std::abs(now() - m_lastRefresh) >= second && !isSilentAbout(everything)) {
         m_lastRefresh = now();
         for (const auto& peer : m_players)
-            if (peer->player) {
-                Upkeep::refresh(*peer->player, random, now());
+            try {
+                if (peer->player)
+                    Upkeep::refresh(*peer->player, random, now());
                 peer->pushChanges();
+            } catch (const std::exception& error) { // One damaged account stops nobody else.
+                log(std::string("a player is dropped: ") + error.what());
+                peer->hangUp();
             }
     }
     if (std::abs(now() - m_lastBeat) < heartbeat || isSilentAbout(everything))
