@@ -300,3 +300,22 @@ TEST_F(Dungeon, ARunIsTakenUpWhereItWasLeftAndOnlyInItsOwnMission)
     EXPECT_EQ(place(), "21:18") << "where everybody enters";
     EXPECT_TRUE(flagOf({ 18, 31 }).isAbsent());
 }
+
+TEST_F(Dungeon, TheTutorialPointsAtTheTrapWhileThereIsOne)
+{
+    enter(1101);
+    player->guidePosition.set("主线", 5);
+    putTo({ 21, 18 });
+    party().onMoveTo("右");
+    ASSERT_TRUE(waitFor([] { return GuideModel::instance && findNode("btn_指定"); }));
+    EXPECT_TRUE(screen().busy());
+    play("step 10 \n tap btn_指定 \n step 2");
+    EXPECT_NE(asked("解除陷阱").find("21:22"), std::string::npos) << "it disarms it for the player";
+    ASSERT_TRUE(becomesFree());
+    EXPECT_TRUE(flagOf({ 21, 22 }).text().contains("完毕"));
+
+    player->guidePosition.set("主线", 5); // As if the answer had been lost.
+    party().onMoveTo("右");
+    ASSERT_TRUE(waitFor([&] { return stands(); }));
+    EXPECT_FALSE(GuideModel::instance) << "nothing is left to point at";
+}
