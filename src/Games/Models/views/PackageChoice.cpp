@@ -75,6 +75,8 @@ void PackageChoice::toggle(int slot, const Ref<Object>& thing)
 // Where another thing lies now, nothing is chosen any more.
 void PackageChoice::onBagChanged()
 {
+    if (m_chosen.empty())
+        return;
     const Value bag = PlayerMain::getInstance()->Dic_背包;
     for (auto choice = m_chosen.begin(); choice != m_chosen.end();) {
         const Value now = bag[Value(choice->first)], before = choice->second;

@@ -53,6 +53,7 @@ void ThingDetails::again()
         return;
     const Value before = m_window->tar, now = m_grid->getNowObj();
     close();
+    m_grid->addMcToIcon(); // An empty cell is not marked.
     if (!now.isAbsent() && now["NetID"] == before["NetID"])
         open(now.object());
 }
