@@ -1,11 +1,15 @@
+#include "device/hearing.h"
+
 #include "assets/own_package.h"
 #include "engine/assets/QAssetManager.h"
+#include "engine/assets/Util.h"
 #include "engine/movie/ButtonLogic.h"
 #include "engine/movie/ExecQScript.h"
 #include "engine/movie/QDisplacementMapFilter.h"
 #include "engine/movie/QMovieClip.h"
 #include "engine/movie/QPDParticleSystem.h"
 #include "engine/movie/SoundWave.h"
+#include "engine/world/QTextField.h"
 #include "object/json.h"
 #include "object/serial.h"
 #include "ui/MyView/MyQMovieClip.h"
@@ -103,6 +107,41 @@ TEST_F(Fairground, ShowsEachKindOfElement)
     EXPECT_EQ(root->numChildren(), 8);
     root->dispose();
     EXPECT_EQ(classOf<QPDParticleSystem>().live, 0);
+}
+
+TEST_F(Fairground, ShowsTextsAndPanels)
+{
+    const Ref<QMovieClip> sign = clip("sign");
+    sign->gotoAndStop(0);
+    ASSERT_EQ(sign->numChildren(), 2);
+    const Ref<QTextField> text = dynamic_cast<QTextField*>(sign->getChildAt(0).get());
+    ASSERT_TRUE(text);
+    EXPECT_EQ(text->text(), "Open");
+    EXPECT_EQ(text->x(), 3);
+    EXPECT_EQ(sign->getChildAt(1)->objectClass().name, std::string("QUI"));
+    sign->gotoAndStop(1);
+    EXPECT_EQ(sign->getChildAt(0), text);
+    EXPECT_EQ(text->text(), "Shut");
+    EXPECT_EQ(text->x(), 9);
+}
+
+TEST_F(Fairground, SoundsEndWithTheirLibrary)
+{
+    library.set("sObj", record({ { "bang", make<Bytes>(wave()) } }));
+    const Ref<QSoundChannel> first = Util::playSound("bang", "fairground", 1);
+    ASSERT_TRUE(first);
+    const Value parts = record({ { "noise", "bang;fairground" } });
+    device.step(4);
+    Util::playSoundFromStr(parts, "noise");
+    EXPECT_EQ(parts["noise"][1], "fairground");
+    expectWarning("获取声音错误");
+    EXPECT_FALSE(Util::playSound("bang"));
+    QAssetManager::getInstance()->disposeLib("fairground");
+    device.step(2);
+    const double end = first->position();
+    device.step(4);
+    EXPECT_EQ(first->position(), end);
+    EXPECT_EQ(PlaySound::SoundBaCatch->size(), 0);
 }
 
 TEST_F(Fairground, PlaysByFramesAndLabels)

@@ -164,3 +164,26 @@ TEST_F(EngineValues, TheLogIsCopiedByADoubleClickAndClosedByALongPress)
     device.step(61);
     EXPECT_FALSE(window->parent());
 }
+
+TEST_F(EngineValues, StoredAddressesGoBeforeThoseOfTheGame)
+{
+    Heard heard;
+    const Function server = heard.note("server"), client = heard.note("client");
+    for (int times = 0; times < 2; ++times)
+        Util::addServerURLModifyListener(server);
+    Util::addClientURLModifyListener(client);
+    Util::serverURL = list({ "http://game" });
+    Util::downloadURL = list({ "http://files" });
+    Util::updateSaveServerURL();
+    EXPECT_EQ(Util::serverURLArr, Util::serverURL);
+    EXPECT_EQ(heard.take(), "server[]\n") << "the clients have none before and after";
+
+    SaveLogic::getInstance()->saveObject("serverURL", "own;HTTPS://other");
+    SaveLogic::getInstance()->saveObject("downloadURL", "mirror");
+    Util::updateSaveServerURL();
+    EXPECT_EQ(Util::serverURLArr, Util::serverURL) << "it is in use";
+    EXPECT_EQ(writeJson(Util::downloadURLArr), R"(["http://mirror"])");
+    Util::updateSaveServerURL("serverURL");
+    EXPECT_EQ(writeJson(Util::serverURLArr), R"(["http://own","HTTPS://other"])");
+    EXPECT_EQ(heard.take(), "server[]\n");
+}

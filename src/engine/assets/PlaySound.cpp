@@ -108,6 +108,11 @@ Ref<QSoundChannel> PlaySound::playSound(const Ref<QSound>& sound, int type, doub
 Ref<QSoundChannel> PlaySound::play(const Ref<Bytes>& mp3, double position, int type, double volume, const Text& group,
     double startTime, double endTime, double eIn, double eOut)
 {
+    return playSound(soundOf(mp3), type, position, volume, group, startTime, endTime, eIn, eOut);
+}
+
+Ref<QSound> PlaySound::soundOf(const Ref<Bytes>& mp3)
+{
     if (!mp3)
         return nullptr;
     if (!SoundBaCatch->has(mp3)) {
@@ -119,7 +124,7 @@ Ref<QSoundChannel> PlaySound::play(const Ref<Bytes>& mp3, double position, int t
             warn({ error.what() });
         }
     }
-    return playSound(SoundBaCatch->get(mp3).as<QSound>(), type, position, volume, group, startTime, endTime, eIn, eOut);
+    return SoundBaCatch->get(mp3).as<QSound>();
 }
 
 // Ending

@@ -27,6 +27,8 @@ public:
         const Text& group = nullptr, double startTime = none, double endTime = none, double eIn = none,
         double eOut = none);
 
+    static Ref<QSound> soundOf(const Ref<Bytes>& mp3); // Null when they are none.
+
     static double stopSound(const Ref<QSound>& sound); // Where it was; its functions are called.
     static double stop(const Ref<Bytes>& mp3);
     static void stopAll(); // Without calling any.

@@ -2,6 +2,7 @@
 
 #include "device/files.h"
 #include "display/skeleton/skeleton_atlas.h"
+#include "engine/assets/PlaySound.h"
 #include "engine/assets/Util.h"
 #include "engine/tell.h"
 #include "object/console.h"
@@ -372,6 +373,13 @@ void QAssetManager::release(const Value& object)
         for (const Value& picture : pictures->items)
             if (const Ref<Texture> texture = picture["t"].as<Texture>())
                 texture->dispose();
+    if (const auto* sounds = object["sObj"].as<Map>())
+        for (const auto& [name, sound] : *sounds)
+            if (const Ref<Bytes> bytes = sound.as<Bytes>()) {
+                PlaySound::stop(bytes);
+                PlaySound::disposeSound(bytes);
+                bytes->data = {};
+            }
     if (const auto* skeletons = object["aliasObj"].as<Map>())
         for (const auto& [name, skeleton] : *skeletons)
             if (const Ref<SkeletonAtlas> atlas = skeleton["skelAtlas"].as<SkeletonAtlas>())

@@ -1,24 +1,30 @@
 #include "engine/assets/Util.h"
 
 #include "display/filter.h"
+#include "display/stage.h"
 #include "engine/assets/QAssetManager.h"
+#include "engine/assets/SaveLogic.h"
 #include "engine/movie/QMovieClip.h"
 #include "engine/movie/QMovieClipSkel.h"
 #include "engine/movie/QShap.h"
 #include "engine/tell.h"
 #include "object/json.h"
 #include "object/statics.h"
+#include "shell/Config.h"
 #include "shell/warn.h"
 
 REFLECT(Util, Object, applicationDirectoryPath, tmpDirectoryPath, getFileByteArray, getFileByteArraySync,
     cancelSyncLoad, addAroundSound, powerScale, pluginObj, logoutFun, restartFun, readonly(instanceManage),
-    removeInstanceManage, restart, getURLArr, newMovieDisplay, getMcObject, getClassByString, getFilterArr,
-    getTextureByName, getTextureArrByName, addBlendMode, getDrawCanvas, disposeDisplay, clearDisposeDisplay,
-    findDisplayByName, getPointByName, flushAreaMovieClip, setDisplayDepth, getPointByOtherDisplay, cutEmptyImage,
-    resizeBitmap, getWaterBitmapData, httpConnect, clone, appendArr, colorToRGB, RGBToColor, formatParams,
-    getAreaObject, isObjContent, getRandom, getChance, randomizeArray, getRandomObj, getRandomStr, checkTalkRand,
-    getJobName, getNameByJobID, formatByteArraySize, getCurrOS, mmToPixels, rotationPoint, getDist, timestamp,
-    traceMemory, createWorker, setWorkerByteArray, workerExec, getWorkerObject, worker, mainToWorker, workerToMain);
+    removeInstanceManage, restart, logout, serverURL, uploadURL, clientURL, downloadURL, serverURLArr, uploadURLArr,
+    clientURLArr, downloadURLArr, updateSaveServerURL, addServerURLModifyListener, addClientURLModifyListener,
+    getURLArr, getSound, playSound, playSoundFromPath, playSoundFromStr, newMovieDisplay, getMcObject, getClassByString,
+    getFilterArr, getTextureByName, getTextureArrByName, addBlendMode, getDrawCanvas, disposeDisplay,
+    clearDisposeDisplay, findDisplayByName, getPointByName, flushAreaMovieClip, setDisplayDepth, getPointByOtherDisplay,
+    cutEmptyImage, resizeBitmap, getWaterBitmapData, httpConnect, clone, appendArr, colorToRGB, RGBToColor,
+    formatParams, getAreaObject, isObjContent, getRandom, getChance, randomizeArray, getRandomObj, getRandomStr,
+    checkTalkRand, getJobName, getNameByJobID, formatByteArraySize, getCurrOS, mmToPixels, rotationPoint, getDist,
+    timestamp, traceMemory, createWorker, setWorkerByteArray, workerExec, getWorkerObject, worker, mainToWorker,
+    workerToMain);
 
 static Ref<List> instances;
 static const Statics statics(Lifetime::Run, Util::applicationDirectoryPath, Util::tmpDirectoryPath,
@@ -44,20 +50,21 @@ void Util::restart(bool isRestart)
     const std::vector<Value> all = std::exchange(instanceManage()->items, {});
     for (auto instance = all.rbegin(); instance != all.rend(); ++instance)
         tell((*instance)["dispose"].function(), {});
+    forgetClientListeners();
     QAssetManager::getInstance()->disposeAll();
+    PlaySound::stopAll();
     if (isRestart)
         tell(restartFun, {});
 }
 
-Ref<List> Util::getURLArr(const Text& addresses)
+void Util::logout()
 {
-    const Ref<List> found = Value(addresses).call("split", { ";" }).to<Ref<List>>();
-    for (Value& address : found->items) {
-        const Text lower = address.text().toLower();
-        if (!lower.startsWith("http://") && !lower.startsWith("https://"))
-            address = "http://" + address.text();
-    }
-    return found;
+    tell(logoutFun, {});
+    SaveLogic::getInstance()->logout();
+    QAssetManager::getInstance()->disposeAll();
+    if (const Ref<GpuDisplay> display = Config::NowGpu)
+        display->dispose();
+    restart();
 }
 
 // By name

@@ -4,6 +4,7 @@
 
 #include "display/container.h"
 #include "display/texture.h"
+#include "engine/assets/PlaySound.h"
 #include "object/bytes.h"
 
 class QShap;
@@ -32,8 +33,30 @@ public:
     static void removeInstanceManage(const Ref<Object>&);
     static void restart(bool isRestart = true);
 
-    // "host;https://host": each with its scheme.
-    static Ref<List> getURLArr(const Text& addresses);
+    static void logout(); // Also forgets what is stored, and ends the display.
+
+    // --- The engine's own servers. Lists of addresses: those of the game, and those in use
+
+    static inline Ref<List> serverURL, uploadURL, clientURL, downloadURL;
+    static inline Ref<List> serverURLArr, uploadURLArr, clientURLArr, downloadURLArr;
+    // Takes what the player has stored under "serverURL", ... instead of the game's. Servers and clients that are in
+    // use stay, unless `updateType` names them.
+    static void updateSaveServerURL(const Text& updateType = nullptr);
+    static void addServerURLModifyListener(const Function&);
+    static void addClientURLModifyListener(const Function&);
+    static Ref<List> getURLArr(const Text& addresses); // "host;https://host": each with its scheme.
+
+    // --- Sounds by their names in a loaded library. Without one, in that of the engine's common sounds
+
+    static Ref<QSound> getSound(const Text& name, const Text& library = nullptr);
+    static Ref<QSoundChannel> playSound(const Text& name, const Text& library = nullptr, int type = 0,
+        double position = 0, double volume = 1, const Text& group = nullptr, const Function& finRet = nullptr,
+        const Ref<List>& finArgas = nullptr, double startTime = PlaySound::none, double endTime = PlaySound::none,
+        double eIn = PlaySound::none, double eOut = PlaySound::none);
+    static Ref<QSoundChannel> playSoundFromPath(const Text& path, int type = 0, double position = 0, double volume = 1,
+        const Text& group = nullptr, double startTime = PlaySound::none, double endTime = PlaySound::none,
+        double eIn = PlaySound::none, double eOut = PlaySound::none);
+    static void playSoundFromStr(const Value& record, const Text& key); // There: "name" or "name;library".
 
     // --- By name. Nothing there is null.
 
@@ -107,6 +130,9 @@ public:
     static inline Value worker;
     static inline Value mainToWorker; // Message channels.
     static inline Value workerToMain;
+
+private:
+    static void forgetClientListeners();
 };
 
 template <>

@@ -1,18 +1,10 @@
 #include "engine/movie/ClipEffects.h"
 
-#include "device/device.h"
 #include "display/blend_mode.h"
 #include "engine/assets/QAssetManager.h"
+#include "engine/assets/QSetTimeout.h"
 
 REFLECT(ClipEffects, Object);
-
-// The engine's clock, which may run slower than the game or stand still.
-static double engineTime()
-{
-    const Class* clock = Class::named("QSetTimeout");
-    return clock ? Value(const_cast<Class*>(clock)).call("getInstance", {}).call("getNow", {}).number()
-                 : Device::current().now();
-}
 
 template <class T>
 static auto entryOf(std::vector<std::pair<Value, T>>& table, const Value& parameters)
@@ -47,7 +39,7 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
     if (lasts && entryOf(m_lasting, parameters) != m_lasting.end())
         return;
     if (const double pause = parameters["reCreateTime"].number(); pause > 0) {
-        const double now = engineTime();
+        const double now = QSetTimeout::getInstance()->getNow();
         const auto former = entryOf(m_times, parameters);
         if (former == m_times.end())
             m_times.emplace_back(parameters, now);

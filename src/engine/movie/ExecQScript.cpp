@@ -1,9 +1,10 @@
 #include "engine/movie/ExecQScript.h"
 
 #include "display/stage.h"
+#include "engine/assets/Log.h"
+#include "engine/assets/QSetTimeout.h"
 #include "engine/assets/Util.h"
 #include "engine/movie/QMovieClip.h"
-#include "object/console.h"
 #include "object/random.h"
 #include "object/statics.h"
 #include "script/parser/Script.h"
@@ -11,7 +12,8 @@
 #include "shell/warn.h"
 
 REFLECT(ExecQScript, Object, gobj, exeScript, frameComplete, onUnderAttack, onShake, getCurrQScript, getRandom,
-    getPoint, log, formatPower, readonly(powerScale), findDisplayByName, vobj);
+    getPoint, log, formatPower, readonly(powerScale), findDisplayByName, playSound, setTimeout, setInterval,
+    clearTimeout, clearInterval, vobj);
 
 static const Statics statics(Lifetime::Restart, ExecQScript::gobj, ExecQScript::execCatch);
 
@@ -107,7 +109,7 @@ Value ExecQScript::getCurrQScript() const
 void ExecQScript::onShake() { run(getCurrQScript().as<DY>(), "onShake"); }
 
 double ExecQScript::getRandom(double n) const { return n == 0 ? Random::next() : std::floor(Random::next() * n); }
-void ExecQScript::log(const Value& text, int) const { Console::write(text.toText()); }
+void ExecQScript::log(const Value& text, int kind) const { Log::debug(text.toText(), kind); }
 double ExecQScript::powerScale() const { return Util::powerScale; }
 
 Ref<DisplayObject> ExecQScript::findDisplayByName(const Text& name) const
@@ -115,3 +117,24 @@ Ref<DisplayObject> ExecQScript::findDisplayByName(const Text& name) const
     const Ref<Stage> stage = m_clip->stage();
     return Util::findDisplayByName(stage ? Ref<Container>(stage) : dynamic_cast<Container*>(m_clip.get()), name);
 }
+
+Ref<QSoundChannel> ExecQScript::playSound(const Text& name, const Text& library, int type, double position,
+    double volume, const Text& group, const Function& finRet, const Ref<List>& finArgas, double startTime,
+    double endTime, double eIn, double eOut) const
+{
+    return Util::playSound(
+        name, library, type, position, volume, group, finRet, finArgas, startTime, endTime, eIn, eOut);
+}
+
+int ExecQScript::setTimeout(const Function& function, double delay, Arguments more) const
+{
+    return QSetTimeout::getInstance()->setTimeout(function, delay, more);
+}
+
+int ExecQScript::setInterval(const Function& function, double delay, Arguments more) const
+{
+    return QSetTimeout::getInstance()->setInterval(function, delay, more);
+}
+
+void ExecQScript::clearTimeout(const Value& id) const { QSetTimeout::getInstance()->clearTimeout(id); }
+void ExecQScript::clearInterval(const Value& id) const { QSetTimeout::getInstance()->clearInterval(id); }

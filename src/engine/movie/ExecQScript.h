@@ -6,6 +6,7 @@
 #pragma once
 
 #include "display/display_object.h"
+#include "engine/assets/PlaySound.h"
 #include "script/parser/DY.h"
 
 #include <map>
@@ -32,6 +33,15 @@ public:
     double formatPower(double n) const { return n * powerScale(); }
     double powerScale() const;
     Ref<DisplayObject> findDisplayByName(const Text& name) const;
+    Ref<QSoundChannel> playSound(const Text& name, const Text& library = nullptr, int type = 0, double position = 0,
+        double volume = 1, const Text& group = nullptr, const Function& finRet = nullptr,
+        const Ref<List>& finArgas = nullptr, double startTime = PlaySound::none, double endTime = PlaySound::none,
+        double eIn = PlaySound::none, double eOut = PlaySound::none) const;
+    // By the engine's clock.
+    int setTimeout(const Function&, double delay, Arguments more) const;
+    int setInterval(const Function&, double delay, Arguments more) const;
+    void clearTimeout(const Value& id) const;
+    void clearInterval(const Value& id) const;
 
     Ref<Map> vobj = record();
 

@@ -1,5 +1,6 @@
 // What happens on a frame besides its elements: areas, moves, sounds, effects and scripts.
 
+#include "engine/assets/PlaySound.h"
 #include "engine/assets/QAssetManager.h"
 #include "engine/assets/Util.h"
 #include "engine/movie/ClipEffects.h"
@@ -177,11 +178,11 @@ void QMovieClip::playSounds(const Value& sounds)
             continue;
         const Value library
             = entry["fileName"].isAbsent() ? libObj : QAssetManager::getInstance()->getLibObj(entry["fileName"].text());
-        const Value bytes = library["sObj"][entry["libName"]];
-        if (Class* player = Class::named("PlaySound"); player && !bytes.isAbsent())
-            tell(Value(player)["play"].function(),
-                { bytes, 0, entry["type"].integer(), entry["v"].isAbsent() ? Value(1) : entry["v"], entry["tg"],
-                    entry["st"], entry["et"], entry["eIn"], entry["eOut"] });
+        const auto time
+            = [&](const char* key) { return entry[key].isAbsent() ? PlaySound::none : entry[key].number(); };
+        PlaySound::play(library["sObj"][entry["libName"]].as<Bytes>(), 0, entry["type"].integer(),
+            entry["v"].isAbsent() ? 1 : entry["v"].number(), entry["tg"].text(), time("st"), time("et"), time("eIn"),
+            time("eOut"));
     }
 }
 

@@ -13,6 +13,8 @@
 #include "engine/movie/QQuadSection.h"
 #include "engine/movie/QShap.h"
 #include "engine/movie/QSprite3D.h"
+#include "engine/world/QTextField.h"
+#include "engine/world/QUI.h"
 #include "shell/warn.h"
 
 #include <numbers>
@@ -31,7 +33,7 @@ struct QMovieClip::Layer {
     Ref<QMovieClip> mc;
     Ref<LargeImage> li;
     Ref<QShap> c;
-    Ref<DisplayObject> tf;
+    Ref<QTextField> tf;
     Ref<QSprite3D> sp3d;
 };
 
@@ -249,10 +251,9 @@ Ref<QMovieClip> QMovieClip::newClip(const Item& item)
     const bool isPanel = clip.has("uiObj") || clip.has("uiObj9");
     const Value second = !m_secondLibrary.isAbsent() ? m_secondLibrary : item.isFromOverlay ? libObj : Value();
     Ref<QMovieClip> made;
-    const char* const special = isPanel ? "QUI" : item.name().startsWith("qbook") ? "QBookMovieClip" : "";
-    if (const Class* kind = Class::named(special))
-        made = dynamic_cast<QMovieClip*>(kind->create({ item.library, link, m_isInSkeleton }).get());
-    if (!made)
+    if (isPanel)
+        made = make<QUI>(item.library, link, m_isInSkeleton);
+    else
         made = make<QMovieClip>(item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second);
     if (!isPanel) {
         for (const auto& [name, isVisible] : m_hiddenLinks)
@@ -293,22 +294,17 @@ Ref<DisplayObject> QMovieClip::textFor(Layer& layer, const Item& item)
 {
     const Value text = item.keyframe["text"], format = text["tf"];
     if (!layer.tf) {
-        const Class* kind = Class::named("QTextField");
-        if (!kind)
-            throw Error("Nobody can show a text");
-        const Value filters = Util::getFilterArr(text["farr"]);
-        layer.tf = dynamic_cast<DisplayObject*>(
-            kind->create({ text["val"], format["size"], format["color"], text["w"], format["bold"], format["font"],
-                             filters, format["leading"], text["h"], false, text })
-                .get());
+        const auto number = [](const Value& value, double usual) { return value.isAbsent() ? usual : value.number(); };
+        layer.tf = make<QTextField>(text["val"].toText(), number(format["size"], 12),
+            static_cast<unsigned>(format["color"].integer()), number(text["w"], QTextField::none),
+            static_cast<bool>(format["bold"]), format["font"].text(), Util::getFilterArr(text["farr"]),
+            number(format["leading"], QTextField::none), number(text["h"], QTextField::none), false, text);
     } else {
-        Value(layer.tf).set("text", text["val"]);
+        layer.tf->text(text["val"].toText());
     }
     layer.tf->touchable(touchable());
-    if (auto* display = dynamic_cast<IDisplay*>(layer.tf.get())) {
-        display->img_depth(item.layer);
-        display->op = item.keyframe["op"];
-    }
+    layer.tf->img_depth(item.layer);
+    layer.tf->op = item.keyframe["op"];
     addChildToDepth(layer.tf, item.layer);
     return layer.tf;
 }
