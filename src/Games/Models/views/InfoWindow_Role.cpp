@@ -45,8 +45,12 @@ void InfoWindow_Role::construct(
     if (place) {
         controls->MBC->onVisible("btn_exit", false);
     } else {
-        x((Config::stageScaleInfo["屏幕w"].number() - view->width()) / 2);
-        y((Config::stageScaleInfo["屏幕h"].number() - view->height()) / 2);
+        const double width = Config::stageScaleInfo["屏幕w"].number(),
+                     height = Config::stageScaleInfo["屏幕h"].number();
+        scale(
+            std::min({ 1.0, width / view->width(), height / view->height() })); // All of it shows on wide phones, too.
+        x((width - view->width() * scale()) / 2);
+        y((height - view->height() * scale()) / 2);
         LayerGpuManager::instance->LayerView->addChild(this);
     }
 

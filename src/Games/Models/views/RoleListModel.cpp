@@ -84,7 +84,8 @@ void RoleListModel::clearRows()
     m_formationMarks.clear(); // They lie on the heads.
     for (const Ref<Object>& gesture : std::exchange(m_gestures, {}))
         Tool_ObjUtils::destroyF_One(gesture);
-    for (const Value& row : std::exchange(Arr_roles, list())->items)
+    const Ref<List> rows = std::exchange(Arr_roles, list());
+    for (const Value& row : rows->items)
         Tool_ObjUtils::destroyF_One(row);
 }
 
