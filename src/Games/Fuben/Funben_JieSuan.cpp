@@ -98,7 +98,8 @@ void Funben_JieSuan::showRewards(const Ref<SwfSprite>& panel)
         return;
     const Ref<MyViewSlideMCs> lists = own(make<MyViewSlideMCs>(panel));
     std::vector<Ref<DisplayObject>> cells;
-    for (const Value& reward : drawnRewards(m_result)->items) {
+    const Ref<List> rewards = drawnRewards(m_result);
+    for (const Value& reward : rewards->items) {
         const Ref<IconModel> cell
             = make<IconModel>(make<GameObjectModel>(reward), lists->getSlideOne_ByNameFromSwf(library, "奖励"));
         if (reward["是新抽到的"])

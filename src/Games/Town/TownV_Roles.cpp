@@ -314,7 +314,8 @@ void TownV_Roles::onUsed()
     if (!nowRoleModel)
         return;
     choose(nowRoleModel);
-    for (const Value& effect : *nowRoleModel->checkFoodBuff())
+    const Ref<List> effects = nowRoleModel->checkFoodBuff();
+    for (const Value& effect : *effects)
         TezhiAni_food::onShowOne(effect);
 }
 

@@ -89,7 +89,8 @@ void missionSelect::dispose()
 void missionSelect::clear()
 {
     now = -1;
-    for (const Value& card : std::exchange(Arr_one, list())->items)
+    const Ref<List> cards = std::exchange(Arr_one, list());
+    for (const Value& card : cards->items)
         card.to<missionSelectOne*>()->dispose();
 }
 

@@ -244,8 +244,9 @@ Ref<Bitmap> Util::cutEmptyImage(const Ref<Bitmap>& bitmap, const Value& found)
     const Rectangle box = bitmap ? bitmap->visibleBounds() : Rectangle();
     if (box.isEmpty())
         return nullptr;
+    const Value measures = box.toValue();
     if (!found.isAbsent())
-        for (const auto& [key, value] : *box.toValue().as<Map>())
+        for (const auto& [key, value] : *measures.as<Map>())
             found.set(key, value);
     return bitmap->part(
         static_cast<int>(box.x), static_cast<int>(box.y), static_cast<int>(box.width), static_cast<int>(box.height));
