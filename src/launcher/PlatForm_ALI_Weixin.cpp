@@ -34,7 +34,13 @@ void PlatForm_ALI_Weixin::construct(const Function& onReady)
 
 void PlatForm_ALI_Weixin::forgetCallbacks()
 {
-    Fun登陆 = Fun充值 = Fun更新 = Fun权限 = nullptr;
+    Fun登陆 = Fun更新 = Fun权限 = nullptr;
+    dropPayment();
+}
+
+void PlatForm_ALI_Weixin::dropPayment()
+{
+    Fun充值 = nullptr;
     m_isPaying = false;
     m_payment.stop();
     if (const Ref<PayWebView> page = std::exchange(m_page, nullptr))
@@ -64,7 +70,7 @@ void PlatForm_ALI_Weixin::on登陆成功()
 
 void PlatForm_ALI_Weixin::onWantPay(const Function& callback, const Value& request)
 {
-    forgetCallbacks();
+    dropPayment();
     Fun充值 = callback;
     dicPayValue = request;
     config().call("stopGpuF", { true });

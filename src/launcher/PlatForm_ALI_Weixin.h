@@ -45,6 +45,7 @@ public:
 
 private:
     void onEvent(const Value& event);
+    void dropPayment(); // Without a word.
     void onPageEnd(const Text& kind);
     void onPaid(const Text& level);
     void onReturn();

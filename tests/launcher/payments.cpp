@@ -149,6 +149,9 @@ TEST_F(Phone, AnswersWhatTheGameAsks)
     platform->on获取设备信息(hear);
     platform->on获取权限(hear, "写存储");
     EXPECT_EQ(device.nativeCalls.back()[2], "dict&int&1&utf&type&utf&写存储");
+    pay(diamonds); // He may pay before he answers.
+    follow("close");
+    heard = "wifi null ";
     device.onNative("权限", "0");
     device.onNative("权限", "1");
     platform->on更新APK(hear, "http://a");

@@ -136,6 +136,9 @@ TEST_F(Inputs, StayInTheirPlace)
     name->parent()->x(10);
     device.step();
     EXPECT_EQ(name->ST->viewPort().x, 165);
+    EXPECT_EQ(name->ST->alpha(), 0) << "it is not seen while its window moves";
+    device.step();
+    EXPECT_EQ(name->ST->alpha(), 1);
     device.resize(1136, 640);
     Config::onResizeF();
     device.step();

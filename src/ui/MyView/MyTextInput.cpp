@@ -126,8 +126,11 @@ void MyTextInput::dispose()
 
 void MyTextInput::follow()
 {
-    if (visible())
-        place();
+    if (!visible())
+        return;
+    const Rectangle before = ST->viewPort();
+    place();
+    ST->alpha(ST->viewPort() == before); // While a window opens, it would trail behind its field.
 }
 
 void MyTextInput::place()

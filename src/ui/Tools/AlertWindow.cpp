@@ -88,7 +88,12 @@ void AlertWindow::showF(const Text& str, const Value& viewText, const Function& 
     const Request request{ str, viewText, fok, okVal, haveno, fno, noVal };
     if (!Instance && Config::Active) {
         Instance = Ref<AlertWindow>::allocate();
-        Instance->open(request, false, false, false);
+        try {
+            Instance->open(request, false, false, false);
+        } catch (...) { // Else all later ones would wait for it.
+            Instance = nullptr;
+            throw;
+        }
         return;
     }
     Arr_Waite.push_back(request);
