@@ -37,6 +37,10 @@ void ViewClass_TaskView::onOpen()
     const Ref<PackageModel> bag = own(make<PackageModel>(view->getSprite("_背包")));
     bag->namesPrice = false;
     bag->onCanSoldF();
+    bag->FunSelect = whileAlive(bag.get(), [grid = bag.get()](int index) {
+        if (const Ref<IconModel> cell = grid->cell(index))
+            cell->onShowInfoWindow();
+    });
     if (!controls->MS)
         return;
     const Text symbol = controls->MS->getOneClass_ByName(taskList);
