@@ -16,9 +16,8 @@ struct Square {
     std::string key() const { return std::to_string(row) + ":" + std::to_string(column); }
 };
 inline constexpr std::array<Square, 4> sides{ { { 1, 0 }, { 0, 1 }, { -1, 0 }, { 0, -1 } } };
-inline constexpr std::array<Square, 8> around{
-    { { -1, -1 }, { -1, 0 }, { -1, 1 }, { 0, 1 }, { 1, 1 }, { 1, 0 }, { 1, -1 }, { 0, -1 } }
-};
+inline constexpr std::array<Square, 8> around{ { { -1, -1 }, { -1, 0 }, { -1, 1 }, { 0, 1 }, { 1, 1 }, { 1, 0 },
+    { 1, -1 }, { 0, -1 } } };
 
 class Level {
 public:

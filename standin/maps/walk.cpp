@@ -138,14 +138,16 @@ std::vector<std::string> Walk::faults()
             complain(place, "nobody comes to this " + name);
         if (name == "monster" || !m_open.contains(place))
             for (const Square& step : around) {
-                const Square across{ place.row, place.column + step.column }, down{ place.row + step.row, place.column };
-                const auto isOpen = [&, here = place](const Square& one) { return one == here || m_open.contains(one); };
+                const Square across{ place.row, place.column + step.column },
+                    down{ place.row + step.row, place.column };
+                const auto isOpen
+                    = [&, here = place](const Square& one) { return one == here || m_open.contains(one); };
                 if (seen.contains(place + step) && !isOpen(across) && !isOpen(down))
                     complain(place, "this " + name + " acts around a corner");
             }
-        if (name == "statue"
-            && std::ranges::count_if(sides, [&, here = place](const Square& step) { return seen.contains(here + step); })
-                != 1)
+        if (name == "statue" && std::ranges::count_if(sides, [&, here = place](const Square& step) {
+                return seen.contains(here + step);
+            }) != 1)
             complain(place, "a statue needs a niche, else a walk touches it by chance");
         if (name == "portal") {
             const Square target = square(m_map.components.at(place)["Location"]);
@@ -155,7 +157,7 @@ std::vector<std::string> Walk::faults()
     }
     if (m_faults.empty())
         if (const int fights = fewestFights(); fights != m_level.fights)
-            complain(m_start,
-                "the exit takes " + std::to_string(fights) + " fights, not " + std::to_string(m_level.fights));
+            complain(
+                m_start, "the exit takes " + std::to_string(fights) + " fights, not " + std::to_string(m_level.fights));
     return m_faults;
 }

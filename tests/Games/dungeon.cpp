@@ -24,8 +24,9 @@ TEST_F(Dungeon, ThePartyWalksByTapsAndKeysAndSlidesRoundCorners)
     EXPECT_TRUE(waitFor([&] { return stands(); }));
     EXPECT_EQ(place(), "4:5");
     device.step(1);
-    EXPECT_EQ(asked("移动"), "106 {\"操作\":\"移动\",\"坐标\":\"4:7\"}\n106 {\"操作\":\"移动\",\"坐标\":\"4:6\"}\n106 "
-                            "{\"操作\":\"移动\",\"坐标\":\"4:5\"}\n");
+    EXPECT_EQ(asked("移动"),
+        "106 {\"操作\":\"移动\",\"坐标\":\"4:7\"}\n106 {\"操作\":\"移动\",\"坐标\":\"4:6\"}\n106 "
+        "{\"操作\":\"移动\",\"坐标\":\"4:5\"}\n");
 
     // Steps of a run follow each other without an idle frame.
     device.step(2);
@@ -50,7 +51,8 @@ TEST_F(Dungeon, ThePartyWalksByTapsAndKeysAndSlidesRoundCorners)
     Square corner;
     for (int row = 5; row < 20 && corner.row == 0; ++row)
         for (int column = 5; column < 15; ++column)
-            if (isOpen(row, column) && !isOpen(row - 1, column) && isOpen(row, column - 1) && isOpen(row - 1, column - 1))
+            if (isOpen(row, column) && !isOpen(row - 1, column) && isOpen(row, column - 1)
+                && isOpen(row - 1, column - 1))
                 corner = { row, column };
     putTo(corner);
     party().onMoveTo("上");
@@ -129,9 +131,10 @@ TEST_F(Dungeon, AStatueBlessesOnceAndLetsGoOfWhomTheServerRefuses)
         if (const Square place = statue + step; screen().Arr_canmove->at(place.row)[place.column] == Value(1))
             before = place;
     putTo(before);
-    const char* way = before.row > statue.row ? "上" : before.row < statue.row ? "下"
-        : before.column > statue.column                                       ? "左"
-                                                                              : "右";
+    const char* way = before.row > statue.row ? "上"
+        : before.row < statue.row             ? "下"
+        : before.column > statue.column       ? "左"
+                                              : "右";
     party().onMoveTo(way);
     ASSERT_TRUE(waitFor([] { return topmost<Fuben_StatueWindow>() && findNode("mc2"); }));
     play("step 5 \n server answer 106 {\"结果\":false,\"失败原因\":\"神像累了\"} \n tap mc2 \n step 10");
@@ -196,7 +199,8 @@ TEST_F(Dungeon, UnderTheBagNobodyWalksButHeroesDrinkAndDress)
     if (AlertWindow::Instance) // They are all well.
         answer(true);
 
-    const int boots = slotOf([](const Value& thing) { return thing.as<ArmorModel>() && thing["RoleID"].integer() == 0; });
+    const int boots
+        = slotOf([](const Value& thing) { return thing.as<ArmorModel>() && thing["RoleID"].integer() == 0; });
     ASSERT_GT(boots, 0);
     bag->FunSelect(boots - 1);
     play("wait node btn_装备 \n step 5 \n tap btn_装备 \n step 8");
@@ -260,11 +264,14 @@ TEST_F(Dungeon, AnAnswerThatGetsLostIsAskedForAgainAndTheRunGoesOn)
     device.step(60);
     EXPECT_TRUE(screen().busy());
     play("server talk \n server hang up");
-    ASSERT_TRUE(waitFor([&] {
-        if (AlertWindow::Instance) // The connection was lost.
-            answer(true);
-        return flagOf({ 24, 15 }) == Value("开") && screen().isFree();
-    }, 1500)) << said() << log.substr(log.size() - 1500);
+    ASSERT_TRUE(waitFor(
+        [&] {
+            if (AlertWindow::Instance) // The connection was lost.
+                answer(true);
+            return flagOf({ 24, 15 }) == Value("开") && screen().isFree();
+        },
+        1500))
+        << said() << log.substr(log.size() - 1500);
     EXPECT_EQ(place(), "24:14");
 }
 

@@ -1,6 +1,6 @@
 // A player who taps about at random, through one dungeon after the other. None may leave him waiting for good.
 //
-// DUNGEON_PLAYS=200 ./test_Games --gtest_filter='*AnyTaps*' plays longer than the build does.
+// DUNGEON_FIRST=13 DUNGEON_PLAYS=200 ./test_Games --gtest_filter='*AnyTaps*' plays longer than the build does.
 
 #include "Games/Fuben/Fuben_PortalView.h"
 #include "Games/Fuben/Fuben_StatueWindow.h"
@@ -8,6 +8,8 @@
 #include "Games/Fuben/Funben_JieSuan.h"
 #include "Games/Fuben/Map/MAP_CompOne.h"
 #include "Games/Fuben/Map/MAP_EventEnemy.h"
+#include "Games/Models/views/GuideModel.h"
+#include "Games/Shops/ViewClass_FubenShop.h"
 #include "Games/dungeon.h"
 #include "shell/Controller_Main.h"
 #include "shell/Tool_ObjUtils.h"
@@ -41,6 +43,10 @@ protected:
     {
         if (AlertWindow::Instance)
             answer(chance(70));
+        else if (GuideModel::instance)
+            press({ "btn_指定", "btn_知道了" });
+        else if (topmost<ViewClass_FubenShop>())
+            press({ "btn_exit" });
         else if (topmost<Funben_JieSuan>())
             press({ "btn_离开" });
         else if (topmost<Fuben_UI_SelectGift>())
@@ -102,8 +108,12 @@ protected:
                 waited = 0;
             } else {
                 answerWhatIsOpen();
-                ASSERT_LT(++waited, 200) << "waits for good in " << mission << " on " << (ViewClass_Fuben::instance ? place() : "")
-                                         << "\n" << log.substr(log.size() - std::min<std::size_t>(log.size(), 2500));
+                ASSERT_LT(++waited, 200) << "waits for good in " << mission << " on "
+                                         << (ViewClass_Fuben::instance ? place() : "")
+                                         << ", busy: " << (ViewClass_Fuben::instance && screen().busy())
+                                         << ", tutorial: " << static_cast<bool>(GuideModel::instance) << ", " << said()
+                                         << "\n"
+                                         << log.substr(log.size() - std::min<std::size_t>(log.size(), 2500));
             }
             if (HasFailure())
                 return;
@@ -120,8 +130,10 @@ TEST_F(RandomPlayer, AnyTapsLeadOn)
     MainManager::getInstence()->MEM->addListenF("Fight_进入", [this](const Value& info) { fightInfo = info; });
     const char* more = std::getenv("DUNGEON_PLAYS");
     const int plays = more ? std::atoi(more) : 3;
-    constexpr int levels[] = { 1101, 1102, 1103, 1104, 1105, 1201, 1202, 1203, 1204, 1205, 1301, 1302, 1303, 1304, 1305, 1401, 1402, 1501, 1502 };
-    for (int play = 0; play < plays && !HasFailure(); ++play) {
+    constexpr int levels[] = { 1101, 1102, 1103, 1104, 1105, 1201, 1202, 1203, 1204, 1205, 1301, 1302, 1303, 1304, 1305,
+        1401, 1402, 1501, 1502 };
+    const char* first = std::getenv("DUNGEON_FIRST");
+    for (int play = first ? std::atoi(first) : 0; play < plays && !HasFailure(); ++play) {
         random.seed(play);
         SCOPED_TRACE(play);
         if (play % 10 == 9)

@@ -78,7 +78,8 @@ TEST(DungeonRules, ExplorationFollowsTheMapAndKeepsWhatIsDone)
         "事件":{"0:4":{"事件":"Map_Event_Enemy"},"0:5":{"事件":"Map_Event_Enemy"}}})");
     const Value state = parseJson(R"({"room":{"0:3":true},"hide":{"0:1":true},"enemy":{"0:5":true},"box":{}})");
     Exploration::complete(state, map);
-    EXPECT_EQ(writeJson(state), R"({"room":{"0:2":false},"hide":{"0:1":true},"enemy":{"0:4":false},"box":{"0:0":false}})");
+    EXPECT_EQ(
+        writeJson(state), R"({"room":{"0:2":false},"hide":{"0:1":true},"enemy":{"0:4":false},"box":{"0:0":false}})");
     EXPECT_EQ(Exploration::degree(record({ { "状态", state } })), 0.25);
     EXPECT_EQ(Exploration::degree(record({ { "状态", state }, { "探索奖励", true } })), 1);
     EXPECT_EQ(Exploration::degree(record()), 0);
@@ -108,8 +109,9 @@ TEST(DungeonRules, TheBarOfExperienceShowsEveryLevel)
         int levelBefore, levelAfter;
         int rises;
     };
-    for (const auto& [before, after, levelBefore, levelAfter, rises] : std::initializer_list<Case>{
-             { 0.2, 0.8, 5, 5, 0 }, { 0.5, 0.5, 3, 4, 1 }, { 0, 0, 1, 3, 2 }, { 0.9, 0.1, 7, 10, 3 }, { 0.6, 0.4, 2, 2, 0 } }) {
+    for (const auto& [before, after, levelBefore, levelAfter, rises] :
+        std::initializer_list<Case>{ { 0.2, 0.8, 5, 5, 0 }, { 0.5, 0.5, 3, 4, 1 }, { 0, 0, 1, 3, 2 },
+            { 0.9, 0.1, 7, 10, 3 }, { 0.6, 0.4, 2, 2, 0 } }) {
         ExperienceRun run(before, after, levelBefore, levelAfter);
         int count = 0;
         for (int frame = 0; frame < 60; ++frame)
@@ -130,7 +132,8 @@ TEST(DungeonRules, SeatsFoodAndRandomRewards)
     EXPECT_EQ(Fuben_UI_FuhuoWin::foodFor(200, 0.1, 20), 1);
     EXPECT_EQ(Fuben_UI_FuhuoWin::foodFor(200, 0.1, 0), 0) << "a table without the food";
 
-    const Ref<List> rewards = Funben_JieSuan::drawnRewards(parseJson(R"({"随机":{"武器":[11,12],"防具":[21]},"关卡奖励":[
+    const Ref<List> rewards
+        = Funben_JieSuan::drawnRewards(parseJson(R"({"随机":{"武器":[11,12],"防具":[21]},"关卡奖励":[
         {"类型":"随机武器","品质":2},{"类型":"金币","数量":5},{"类型":"随机防具","品质":3},{"类型":"随机武器","品质":4}]})"));
     std::string drawn;
     for (const Value& reward : rewards->items)

@@ -64,15 +64,17 @@ void Fuben_Duty::ask(const char* operation, const Value& where, Pairs more, cons
     for (const auto& [key, value] : more)
         command->writeValue_Dic(key, value);
     LoadingSmall::showF();
-    command->funAddListener([kept = Ref(this), operation, onDone](const Value& reply) {
-        LoadingSmall::removeF(1);
-        if (kept->isRetired())
-            return;
-        Config::Log({ operation, reply });
-        if (!reply.isAbsent() && !reply["结果"].looselyEquals(false))
-            return void(onDone(reply));
-        kept->finish();
-        Tool_Function::onShowNetBadWindow(reply);
-    }, true);
+    command->funAddListener(
+        [kept = Ref(this), operation, onDone](const Value& reply) {
+            LoadingSmall::removeF(1);
+            if (kept->isRetired())
+                return;
+            Config::Log({ operation, reply });
+            if (!reply.isAbsent() && !reply["结果"].looselyEquals(false))
+                return void(onDone(reply));
+            kept->finish();
+            Tool_Function::onShowNetBadWindow(reply);
+        },
+        true);
     command->sendF();
 }

@@ -93,8 +93,7 @@ void Fuben_Loot::onWantPickF(const Ref<MAP_EventPicks>& picks)
     screen->busy(true);
     m_picks = picks;
     if (const Ref<List> left = thingsOf(picks->getValue("物品")))
-        make<Fuben_UI_SelectGift>(
-            left, bind<&Fuben_Loot::onPicked>(this), Square{ picks->row, picks->col }.key());
+        make<Fuben_UI_SelectGift>(left, bind<&Fuben_Loot::onPicked>(this), Square{ picks->row, picks->col }.key());
     else
         onPicked(nullptr);
 }

@@ -25,13 +25,15 @@ void Fuben_Traps::start()
 void Fuben_Traps::onTrapActF(const Ref<MAP_Item>& item)
 {
     if (take(item))
-        ask("触发陷阱", square.key(), { { "陷阱id", item->comp->getValue("LvHurt") } }, bind<&Fuben_Traps::onReply>(this));
+        ask("触发陷阱", square.key(), { { "陷阱id", item->comp->getValue("LvHurt") } },
+            bind<&Fuben_Traps::onReply>(this));
 }
 
 void Fuben_Traps::onTrapBreakF(const Ref<MAP_Item>& item)
 {
     if (take(item))
-        ask("解除陷阱", square.key(), { { "陷阱id", item->comp->getValue("LvHurt") } }, bind<&Fuben_Traps::onReply>(this));
+        ask("解除陷阱", square.key(), { { "陷阱id", item->comp->getValue("LvHurt") } },
+            bind<&Fuben_Traps::onReply>(this));
 }
 
 void Fuben_Traps::onReply(const Value& reply)
@@ -76,10 +78,11 @@ void Fuben_Traps::onMoveOneGrip()
     if (++countMove < SData_Other::getInstance()->Dic["一回合对应步数"].number())
         return;
     countMove = 0;
-    const bool isHurt = tickLastingBuffs(ViewClass_Fuben::DicRoles, [&](const Ref<RoleModel>& hero, const Value& damage) {
-        if (screen->UI->roleList)
-            screen->UI->roleList->onBuffHurtOne(hero, damage);
-    });
+    const bool isHurt
+        = tickLastingBuffs(ViewClass_Fuben::DicRoles, [&](const Ref<RoleModel>& hero, const Value& damage) {
+              if (screen->UI->roleList)
+                  screen->UI->roleList->onBuffHurtOne(hero, damage);
+          });
     if (isHurt)
         screen->onUI_RefreshF();
 }

@@ -16,7 +16,8 @@
 #include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/Tool_PlayerController/Direct4Controller.h"
 
-REFLECT(Fuben_UI, GamePanel, enterF, onShowRolesInfo, onClickUIF, hasWindow, vPackage, roleList, teamInfos, directController);
+REFLECT(Fuben_UI, GamePanel, enterF, onShowRolesInfo, onClickUIF, hasWindow, vPackage, roleList, teamInfos,
+    directController);
 
 Fuben_UI::Fuben_UI() = default;
 Fuben_UI::~Fuben_UI() = default;
@@ -123,7 +124,6 @@ void Fuben_UI::onHero(int index)
         openBag(index);
 }
 
-
 Value Fuben_UI::positionOf(const Text& control) const
 {
     if (!view)
@@ -143,10 +143,7 @@ Point Fuben_UI::bagPosition() const
     return button ? Point{ button->x(), button->y() } : Point();
 }
 
-Point Fuben_UI::goldPosition() const
-{
-    return infoPlayer ? Point{ infoPlayer->x() + 200, infoPlayer->y() } : Point();
-}
+Point Fuben_UI::goldPosition() const { return infoPlayer ? Point{ infoPlayer->x() + 200, infoPlayer->y() } : Point(); }
 
 void Fuben_UI::onButton(const Text& name)
 {

@@ -33,8 +33,8 @@ Text Fuben_UI_FuhuoWin::price() const
 {
     const Value settings = SData_Other::getInstance()->Dic;
     const Value food = SData_Item::entry(settings["复活道具id"]);
-    const int count = foodFor(
-        m_hero->getMaxHP(), settings["佣兵复活食物消耗比例"].number(), food["效果"]["hp"].number());
+    const int count
+        = foodFor(m_hero->getMaxHP(), settings["佣兵复活食物消耗比例"].number(), food["效果"]["hp"].number());
     return "需要消耗[" + food["名称"].toText() + "]x" + Value(count).toText();
 }
 
@@ -46,5 +46,6 @@ void Fuben_UI_FuhuoWin::onButton(const Text& name)
         if (m_isPlain) // Nothing is left to press.
             leave(false);
     });
-    ask<CMD106>({ { "操作", "复活佣兵" }, { "佣兵id", m_hero->NetID } }, whileAlive(this, [this] { leave(true); }), onRefused);
+    ask<CMD106>(
+        { { "操作", "复活佣兵" }, { "佣兵id", m_hero->NetID } }, whileAlive(this, [this] { leave(true); }), onRefused);
 }

@@ -29,8 +29,8 @@ void Fuben_UI_PackageView::construct(const Function& fun, int index)
     m_index = index;
     m_party = ViewClass_Fuben::party();
     reportAs("副本_背包");
-    open("SWF_Fuben", "spr_View背包",
-        { "SWF_IconArm", "SWF_IconItem", "SWF_IconMat", "SWF_IconWea", "chuanzhuangbei" });
+    open(
+        "SWF_Fuben", "spr_View背包", { "SWF_IconArm", "SWF_IconItem", "SWF_IconMat", "SWF_IconWea", "chuanzhuangbei" });
 }
 
 void Fuben_UI_PackageView::dispose()
@@ -46,8 +46,8 @@ void Fuben_UI_PackageView::onOpen()
 {
     if (controls->MBC)
         controls->MBC->onEventStop();
-    m_panel = own(make<InfoWindow_Role>(view->getSprite("_角色"), heroAt(m_index), bind<&Fuben_UI_PackageView::onButton>(this),
-        bind<&Fuben_UI_PackageView::showEquipment>(this)));
+    m_panel = own(make<InfoWindow_Role>(view->getSprite("_角色"), heroAt(m_index),
+        bind<&Fuben_UI_PackageView::onButton>(this), bind<&Fuben_UI_PackageView::showEquipment>(this)));
     m_panel->canChangeShowTeamRoles(bind<&Fuben_UI_PackageView::onTeam>(this));
     m_bag = own(make<PackageModel>(view->getSprite("_背包")));
     m_bag->FunSelect = bind<&Fuben_UI_PackageView::onThing>(this);
@@ -128,7 +128,8 @@ void Fuben_UI_PackageView::onUse(const Value& buttonOrCount)
 
 void Fuben_UI_PackageView::revive()
 {
-    make<Fuben_UI_FuhuoWin>(busyUntil(whileAlive(this, [this](const Value&) { m_panel->onWantShowRole(m_hero); })), m_hero);
+    make<Fuben_UI_FuhuoWin>(
+        busyUntil(whileAlive(this, [this](const Value&) { m_panel->onWantShowRole(m_hero); })), m_hero);
 }
 
 void Fuben_UI_PackageView::use(const Value& count)
@@ -220,8 +221,7 @@ void Fuben_UI_PackageView::change(bool wears)
 // What he wears changes how much life he can have.
 void Fuben_UI_PackageView::onChanged()
 {
-    const Function onDone
-        = whileAlive(this, [] { MainManager::getInstence()->MEM->dispatchF("刷新角色信息"); });
+    const Function onDone = whileAlive(this, [] { MainManager::getInstence()->MEM->dispatchF("刷新角色信息"); });
     if (m_hero->infoTemp.isAbsent())
         return void(onDone());
     m_hero->onRefreshTempInfos();

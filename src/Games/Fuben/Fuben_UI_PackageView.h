@@ -13,7 +13,8 @@ class Fuben_UI_PackageView final : public GameWindow {
 public:
     Fuben_UI_PackageView();
     ~Fuben_UI_PackageView() override;
-    void construct(const Function& fun, int index = 0); // `index`: of the hero in the party. The callback hears the end.
+    void construct(
+        const Function& fun, int index = 0); // `index`: of the hero in the party. The callback hears the end.
     void dispose() override;
     void changeToIndex(int index);
 

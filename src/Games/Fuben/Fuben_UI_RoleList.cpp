@@ -28,8 +28,7 @@ void Fuben_UI_RoleList::construct(const Ref<SwfSprite>& place, const Function& o
         m_pitch = children[1]->x() - children[0]->x();
     for (const Ref<DisplayObject>& child : children)
         if (const Ref<SwfSprite> sprite = dynamic_cast<SwfSprite*>(child.get()))
-            m_slots.push_back(
-                own(make<Fuben_UI_RoleList_One>(sprite, bind<&Fuben_UI_RoleList::onHero>(this))));
+            m_slots.push_back(own(make<Fuben_UI_RoleList_One>(sprite, bind<&Fuben_UI_RoleList::onHero>(this))));
     own(make<MyEventManagerOne>())->addListenerF("佣兵修改", bind<&Fuben_UI_RoleList::onRefreshF>(this));
     onRefreshF();
 }
@@ -123,9 +122,8 @@ bool Fuben_UI_RoleList::checkLevelUp() const
 
 void Fuben_UI_RoleList::onBuffHurtOne(const Ref<RoleModel>& hero, const Value& damage) const
 {
-    const auto slot = std::ranges::find_if(m_slots, [&](const Ref<Fuben_UI_RoleList_One>& one) {
-        return one->nowRole && one->nowRole->NetID == hero->NetID;
-    });
+    const auto slot = std::ranges::find_if(m_slots,
+        [&](const Ref<Fuben_UI_RoleList_One>& one) { return one->nowRole && one->nowRole->NetID == hero->NetID; });
     if (slot == m_slots.end())
         return;
     const Ref<SwfSprite> wound = MySourceManager::getInstance()->getMcFromSwf("SWF_Fuben", "mc_Hurt流血");

@@ -29,8 +29,7 @@ bool Fuben_getObjectFlyAni::isOver()
     return true;
 }
 
-void Fuben_getObjectFlyAni::move(
-    double seconds, const Function& onEnd, const std::function<void(Tween&)>& how)
+void Fuben_getObjectFlyAni::move(double seconds, const Function& onEnd, const std::function<void(Tween&)>& how)
 {
     const Ref<Tween> tween = make<Tween>(m_icon, seconds);
     how(*tween);
@@ -42,22 +41,26 @@ void Fuben_getObjectFlyAni::rise()
     if (isOver())
         return;
     m_icon->visible(true);
-    move(1, [kept = Ref(this)] { kept->fly(); }, [&](Tween& tween) { tween.moveTo(m_icon->x(), m_icon->y() - 50); });
+    move(
+        1, [kept = Ref(this)] { kept->fly(); }, [&](Tween& tween) { tween.moveTo(m_icon->x(), m_icon->y() - 50); });
 }
 
 void Fuben_getObjectFlyAni::fly()
 {
     if (!isOver())
-        move(0.25, [kept = Ref(this)] { kept->vanish(); }, [&](Tween& tween) { tween.moveTo(m_goal.x, m_goal.y); });
+        move(
+            0.25, [kept = Ref(this)] { kept->vanish(); }, [&](Tween& tween) { tween.moveTo(m_goal.x, m_goal.y); });
 }
 
 void Fuben_getObjectFlyAni::vanish()
 {
     if (isOver())
         return;
-    move(0.25, [kept = Ref(this)] { destroy(kept->m_icon); }, [&](Tween& tween) {
-        tween.fadeTo(0);
-        tween.scaleTo(0.1);
-        tween.moveTo(m_icon->x() + 40, m_icon->y() + 40);
-    });
+    move(
+        0.25, [kept = Ref(this)] { destroy(kept->m_icon); },
+        [&](Tween& tween) {
+            tween.fadeTo(0);
+            tween.scaleTo(0.1);
+            tween.moveTo(m_icon->x() + 40, m_icon->y() + 40);
+        });
 }

@@ -4,8 +4,8 @@
 #include "Games/Models/GameObjectModel.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/IconModel.h"
-#include "net/CMD/commands.h"
 #include "assets/MySourceManager.h"
+#include "net/CMD/commands.h"
 #include "shell/Config.h"
 #include "shell/SoundManagerMy.h"
 
@@ -77,8 +77,8 @@ Ref<List> Funben_JieSuan::drawnRewards(const Value& result)
         }
         const char* kind = isWeapon ? "武器" : "防具";
         const Value id = result["随机"][kind][isWeapon ? weapons++ : armours++];
-        rewards->add(record({ { "类型", kind },
-            { "属性", record({ { "baseid", id }, { "品质", reward["品质"] } }) }, { "是新抽到的", true } }));
+        rewards->add(record({ { "类型", kind }, { "属性", record({ { "baseid", id }, { "品质", reward["品质"] } }) },
+            { "是新抽到的", true } }));
     }
     return rewards;
 }
@@ -133,8 +133,8 @@ void Funben_JieSuan::showLoot(const Ref<SwfSprite>& panel, bool isPassed)
             if (const Ref<DisplayObject> mark = panel->getChildByName(kind))
                 mark->visible(true);
         } else {
-            cells.push_back(make<IconModel>(
-                make<GameObjectModel>(thing), lists->getSlideOne_ByNameFromSwf(library, "收集的宝物")));
+            cells.push_back(
+                make<IconModel>(make<GameObjectModel>(thing), lists->getSlideOne_ByNameFromSwf(library, "收集的宝物")));
         }
     }
     fill(lists, "收集的宝物", cells);

@@ -6,8 +6,8 @@
 
 class Funben_JieSuan final : public GameWindow {
 public:
-    // `way`: how the run ended, "出口", "回城券" or "死亡". The callback comes when the player leaves, or at once when the
-    // server does not settle it.
+    // `way`: how the run ended, "出口", "回城券" or "死亡". The callback comes when the player leaves, or at once when
+    // the server does not settle it.
     void construct(const Function& fun, const Text& way);
 
     static Ref<List> drawnRewards(const Value& result); // With what random equipment turned out to be.

@@ -311,8 +311,8 @@ void ViewClass_Fuben::onTap(const Square& square)
     if (square.row < 0 || square.column < 0 || Arr_canmove->at(square.row)[square.column] != Value(1))
         return;
     const Ref<MyAStar> search = make<MyAStar>(Arr_canmove);
-    const Ref<List> way = search->getRoad(
-        RoleMain->row, RoleMain->col, square.row, square.column, dictionary({ { 1, true } }));
+    const Ref<List> way
+        = search->getRoad(RoleMain->row, RoleMain->col, square.row, square.column, dictionary({ { 1, true } }));
     search->destroyF();
     if (!way || way->length() < 2)
         return;

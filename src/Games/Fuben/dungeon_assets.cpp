@@ -98,12 +98,12 @@ Ref<List> dungeonAssets(int mission, const Text& music)
 {
     const Ref<List> entries = list();
     Assets assets(entries);
-    for (const char* library : { "SWF_Fuben", "SWF_IconHead", "SWF_IconSkill", "SWF_IconWea", "SWF_IconArm",
-             "SWF_IconItem" })
+    for (const char* library :
+        { "SWF_Fuben", "SWF_IconHead", "SWF_IconSkill", "SWF_IconWea", "SWF_IconArm", "SWF_IconItem" })
         assets.add(library, "swf");
     assets.add("SWF_FubenBack" + Value(mission).toText(), "swf");
-    for (const Text& sound : { music, Text("hero_lv_up"), Text("CF_Footstep1"), Text("CF_Footstep2"),
-             Text("jiechujiguan"), Text("jiguan") })
+    for (const Text& sound :
+        { music, Text("hero_lv_up"), Text("CF_Footstep1"), Text("CF_Footstep2"), Text("jiechujiguan"), Text("jiguan") })
         assets.add(sound, "mp3");
     for (const char* layer : { "地面资源", "物品资源" })
         for (const auto& [id, tile] : entriesOf(ViewClass_Fuben::mapData[layer]))

@@ -108,15 +108,13 @@ void MAP_CompOne::playEffect(const char* url, const Function& onEnd) const
     const Value effect = getValue("InfoAni");
     const Text clip = effect[url].text();
     const Text library = effect["swf"].text();
-    onAddAnimateToMapF(clip.isEmpty()
-            ? nullptr
-            : MySourceManager::getInstance()->getMcFromSwf(
-                library.isEmpty() ? item->Info["swf"].text() : library, clip),
+    onAddAnimateToMapF(clip.isEmpty() ? nullptr
+                                      : MySourceManager::getInstance()->getMcFromSwf(
+                                          library.isEmpty() ? item->Info["swf"].text() : library, clip),
         effect["层级"].text(), onEnd);
 }
 
-void MAP_CompOne::onAddAnimateToMapF(
-    const Ref<SwfSprite>& clip, const Text& layer, const Function& onEnd) const
+void MAP_CompOne::onAddAnimateToMapF(const Ref<SwfSprite>& clip, const Text& layer, const Function& onEnd) const
 {
     const bool isAmongAll = layer.startsWith("当前"), isAbove = layer.startsWith("最上");
     if (!clip || !item->map || !(isAmongAll || isAbove)) {

@@ -404,8 +404,8 @@ void MAP_Role::showLabel(const Text& label)
     if (!isVisible || !label)
         return;
     if (!roleMC) {
-        const Ref<SwfSprite> clip = MySourceManager::getInstance()->getMcFromSwf(
-            "Role" + Value(RoleID).toText(), m_face["skel"].text());
+        const Ref<SwfSprite> clip
+            = MySourceManager::getInstance()->getMcFromSwf("Role" + Value(RoleID).toText(), m_face["skel"].text());
         if (!clip)
             return;
         roleMC = make<MyMC>(clip);

@@ -21,8 +21,7 @@ bool MyAStar::canEnter(int row, int column) const
     return row >= 0 && row < m_height && column >= 0 && column < m_width && m_isOpen[row * m_width + column];
 }
 
-Ref<List> MyAStar::getRoad(
-    int startRow, int startColumn, int endRow, int endColumn, const Ref<Map>& passable)
+Ref<List> MyAStar::getRoad(int startRow, int startColumn, int endRow, int endColumn, const Ref<Map>& passable)
 {
     m_passable = passable;
     m_height = m_rows->length();

@@ -17,7 +17,10 @@ bool hasComponent(const Value& map, const Square&, const char* kind);
 
 bool isGroundOpen(const Value& map, const Square&);
 bool isBlocked(const Value& map, const Square&); // By a thing that stands there.
-inline bool canStand(const Value& map, const Square& square) { return isGroundOpen(map, square) && !isBlocked(map, square); }
+inline bool canStand(const Value& map, const Square& square)
+{
+    return isGroundOpen(map, square) && !isBlocked(map, square);
+}
 Ref<List> walkGrid(const Value& map); // Rows of 1, where one can stand, and 0.
 
 } // namespace MapData
