@@ -23,6 +23,12 @@ struct Phone : LoadedAssets {
         platform = make<PlatForm_ALI_Weixin>(Function([this] { ++readies; }));
     }
 
+    ~Phone() override
+    {
+        platform->forgetCallbacks();
+        platform->MANE = nullptr; // They hold each other as long as the launcher runs.
+    }
+
     void pay(const Value& request)
     {
         heard.clear();

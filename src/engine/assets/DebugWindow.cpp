@@ -10,7 +10,10 @@
 REFLECT(DebugWindow, Sprite, getInstance, show, flush);
 
 static Ref<DebugWindow> instance;
-static const Statics statics(Lifetime::Run, instance);
+static const Statics statics(Lifetime::Run, [] { // It listens to itself.
+    if (const Ref<DebugWindow> former = std::exchange(instance, nullptr))
+        former->dispose();
+});
 
 Ref<DebugWindow> DebugWindow::getInstance()
 {
