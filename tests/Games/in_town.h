@@ -15,11 +15,6 @@
 
 class InTown : public Title {
 protected:
-    InTown()
-    {
-        expectWarning("没有对应swf的图片"); // Not drawn yet
-        expectWarning("创造技能"); // nor built.
-    }
     void enter(const std::string& start = "1205") // Where the player's road begins.
     {
         play("server begin " + start);
