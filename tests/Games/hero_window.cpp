@@ -65,8 +65,9 @@ TEST_F(HeroWindow, TellsWhatAHeroIsWorth)
             + number(*window, "num_闪避") + number(*window, "num_速度"),
         "30/120900/90012012%0");
 
-    change(R"({"佣兵":{"3":{"id":3,"属性":{"hp":500,"物攻":200}},"4":{"id":4,"等级":2}}})");
-    EXPECT_EQ(number(*window, "num_hp") + number(*window, "num_物攻"), "500/500200");
+    change(R"({"佣兵":{"3":{"id":3,"等级":5,"属性":{"hp":500,"物攻":200}},"4":{"id":4,"等级":2}}})");
+    EXPECT_EQ(
+        text(*window, "tx_lv") + number(*window, "num_hp") + number(*window, "num_物攻"), "Lv5  狂战士500/500200");
 
     play("tap btn_特质 \n step 3");
     EXPECT_EQ(

@@ -91,12 +91,6 @@ void InfoWindow_Role::onWantShowRole(const Ref<RoleModel>& hero)
         return;
     if (m_skills)
         m_skills->onShowRole(hero);
-    controls->setText("tx_name", hero ? hero->Name : Text(""));
-    const Text level = hero ? "Lv" + Value(hero->Lv).toText() : Text("");
-    controls->setText("tx_lv", hero && !hero->jobName.isEmpty() ? level + "  " + hero->jobName : level);
-    controls->setNum("num_Exp", hero ? Value(hero->Exp).toText() + "/" + Value(hero->ExpNeed).toText() : Text(nullptr));
-    if (m_experience)
-        m_experience->ratio(hero && hero->ExpNeed > 0 ? double(hero->Exp) / hero->ExpNeed : 0);
     refresh();
     loadFigure();
 }
@@ -186,6 +180,17 @@ void InfoWindow_Role::showEquipment()
                                       : static_cast<Object*>(worn["防具"][Text(child).substring(5)].as<ArmorModel>()));
 }
 
+void InfoWindow_Role::showLevel()
+{
+    const Ref<RoleModel> hero = m_hero;
+    controls->setText("tx_name", hero ? hero->Name : Text(""));
+    const Text level = hero ? "Lv" + Value(hero->Lv).toText() : Text("");
+    controls->setText("tx_lv", hero && !hero->jobName.isEmpty() ? level + "  " + hero->jobName : level);
+    controls->setNum("num_Exp", hero ? Value(hero->Exp).toText() + "/" + Value(hero->ExpNeed).toText() : Text(nullptr));
+    if (m_experience)
+        m_experience->ratio(hero && hero->ExpNeed > 0 ? double(hero->Exp) / hero->ExpNeed : 0);
+}
+
 // The pages with values and traits
 
 void InfoWindow_Role::onSelect(const Text&, const Value&)
@@ -211,6 +216,7 @@ void InfoWindow_Role::showPage()
 
 void InfoWindow_Role::refresh()
 {
+    showLevel();
     const Ref<MySelectSingleBTN> tabs = controls->MSB ? controls->MSB->getSBtn("属性") : nullptr;
     if (tabs && m_page)
         tabs->getNowName() == "btn_特质" ? showTraits() : showValues();

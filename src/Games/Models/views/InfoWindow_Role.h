@@ -43,6 +43,7 @@ private:
 
     void showPage();
     void refresh();
+    void showLevel();
     void showValues();
     void showTraits();
     void showTraits(const Text& side);
