@@ -98,6 +98,9 @@ TEST_F(Tavern, TellsWhenTheNextRecruitIsFree)
     EXPECT_EQ(shown(), "0:40");
     play("device clock 100 \n step 40");
     EXPECT_EQ(shown(), "free");
+    have(7); // The mall sold them.
+    device.step(40);
+    EXPECT_EQ(find<TextField>(pool(), "tx_招募券数量")->text(), "7");
     have(0);
     pool().updateMT();
     EXPECT_EQ(shown(), "") << "it was used up";

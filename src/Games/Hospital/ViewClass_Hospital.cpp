@@ -19,7 +19,8 @@ void ViewClass_Hospital::construct(const Function& fun)
 void ViewClass_Hospital::onOpen()
 {
     SoundManagerMy::getInstance()->playSound("yiyuan");
-    own(make<UserInfoModel>(view->getSprite("_账号信息")));
+    own(make<UserInfoModel>(
+        view->getSprite("_账号信息"), bind<&ViewClass_Hospital::showTickets>(this))); // The mall sells some.
     m_traits = own(make<hospital_roleWin>(view->getSprite("医疗窗"), bind<&ViewClass_Hospital::onTrait>(this)));
     m_heroes = own(make<RoleListModel>(view->getSprite("rolelist"), bind<&ViewClass_Hospital::onHero>(this)));
     showTickets();

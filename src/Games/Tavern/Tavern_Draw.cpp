@@ -15,7 +15,7 @@ void Tavern_Draw::construct(const Ref<SwfSprite>& panel, const Function& fun, co
     if (!takePlace(panel))
         return;
     updateMT();
-    own(make<MainManagerOne>())->addEnterSecondFun(bind<&Tavern_Draw::onSecond>(this));
+    own(make<MainManagerOne>())->addEnterSecondFun(bind<&Tavern_Draw::updateMT>(this));
 }
 
 int Tavern_Draw::tickets() const
@@ -25,12 +25,7 @@ int Tavern_Draw::tickets() const
 
 void Tavern_Draw::updateMT()
 {
-    controls->setText("tx_招募券数量", tickets());
-    onSecond();
-}
-
-void Tavern_Draw::onSecond()
-{
+    controls->setText("tx_招募券数量", tickets()); // The mall sells them, too.
     const Text time = PlayerMain::getInstance()->Dic_酒馆["免费时间"][type].text();
     const Ref<Date> free = time ? Tool_Function::onDate_String_to_Date(time) : nullptr;
     const double left = free ? Tool_Function::onDate_getBetween(Date::at(Date::now()), free, "秒") : -1;

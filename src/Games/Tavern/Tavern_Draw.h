@@ -7,7 +7,7 @@
 class Tavern_Draw final : public GamePanel {
 public:
     void construct(const Ref<SwfSprite>& panel, const Function& fun, const Text& pool); // `fun` gets 1 or 10.
-    void updateMT();
+    void updateMT(); // Once a second it does so by itself.
     bool isFree() const { return countSec == 0; }
     int tickets() const;
 
@@ -16,7 +16,6 @@ public:
 
 private:
     void onButton(const Text& name) override { Fun(name == "btn_招募十次" ? 10 : 1); }
-    void onSecond();
     void show(const char* child, bool isShown) const;
 };
 

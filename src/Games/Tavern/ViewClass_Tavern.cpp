@@ -91,7 +91,7 @@ void ViewClass_Tavern::recruit(const Ref<Tavern_Draw>& pool, int count)
 
 void ViewClass_Tavern::onRecruited(const Value& reply)
 {
-    m_heroes = reply["佣兵"];
+    m_heroes = reply["佣兵"].isAbsent() ? Value(list()) : reply["佣兵"];
     m_hasHeads ? reveal() : wait(true);
 }
 
