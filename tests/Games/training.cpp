@@ -79,8 +79,8 @@ TEST_F(Training, TakesOnlyThoseApartWhomThePlayerChose)
     play("tap 乙 \n step 2 \n tap btn_分栏分解 \n step 3 \n tap btn_品质 \n step 3");
     const auto chosen = [] {
         std::string names;
-        for (const Ref<smash_tarOne>& slot : topmost<Training_smash>()->Arr_one)
-            names += slot->Tar ? slot->Tar->Name.string() : "";
+        for (const Value& slot : *topmost<Training_smash>()->Arr_one)
+            names += slot["Tar"] ? slot["Tar"]["Name"].text().string() : "";
         return names;
     };
     EXPECT_EQ(chosen(), "") << "he was chosen for a star";
@@ -88,7 +88,8 @@ TEST_F(Training, TakesOnlyThoseApartWhomThePlayerChose)
     EXPECT_TRUE(AlertSmall::NowMC);
     play("tap 丙 \n tap 乙 \n step 2");
     EXPECT_EQ(chosen(), "丙乙");
-    topmost<Training_smash>()->Arr_one[0]->Fun(topmost<Training_smash>()->Arr_one[0]);
+    const Value first = topmost<Training_smash>()->Arr_one->at(0);
+    first.call("Fun", { first });
     EXPECT_EQ(chosen(), "乙");
     play(R"(step 80
         server answer 116 {"结果":true,"获得碎片":12}

@@ -2,7 +2,7 @@
 
 #include "Games/Models/views/HeadIconBigModel.h"
 
-REFLECT(Training_smash, GamePanel, initRole, readonly(maxNum));
+REFLECT(Training_smash, GamePanel, initRole, readonly(maxNum), Arr_one);
 REFLECT(smash_tarOne, GamePanel, setRole, Tar);
 
 Training_smash::Training_smash() = default;
@@ -21,23 +21,23 @@ void Training_smash::construct(const Ref<SwfSprite>& panel, const Function& fun)
             slots.push_back(sprite);
     std::ranges::stable_sort(slots, {}, [](const auto& slot) { return std::pair(slot->y(), slot->x()); });
     for (const Ref<SwfSprite>& slot : slots)
-        Arr_one.push_back(own(make<smash_tarOne>(
+        Arr_one->add(own(make<smash_tarOne>(
             slot, whileAlive(this, [this](const Ref<smash_tarOne>& one) { Fun("取消", one->Tar->NetID); }))));
 }
 
 void Training_smash::initRole(const Ref<List>& heroes)
 {
     for (int index = 0; index < maxNum(); ++index)
-        Arr_one[index]->setRole(
+        Arr_one->at(index).to<Ref<smash_tarOne>>()->setRole(
             heroes && index < heroes->length() ? heroes->at(index).as<RoleModel>() : Ref<RoleModel>());
 }
 
 void Training_smash::onButton(const Text& name)
 {
     const Ref<List> ids = list();
-    for (const Ref<smash_tarOne>& slot : Arr_one)
-        if (slot->Tar)
-            ids->add(slot->Tar->NetID);
+    for (const Value& slot : *Arr_one)
+        if (const Ref<RoleModel> hero = slot.to<Ref<smash_tarOne>>()->Tar)
+            ids->add(hero->NetID);
     if (name == "btn_分解" && ids->length() > 0)
         Fun("分解", ids);
 }

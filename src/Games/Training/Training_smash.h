@@ -15,9 +15,9 @@ public:
     // `fun` gets "取消" and the id of a hero who was tapped, or "分解" and the ids of all.
     void construct(const Ref<SwfSprite>& panel, const Function& fun);
     void initRole(const Ref<List>& heroes); // Null empties the slots.
-    int maxNum() const { return static_cast<int>(Arr_one.size()); }
+    int maxNum() const { return Arr_one->length(); }
 
-    std::vector<Ref<smash_tarOne>> Arr_one;
+    Ref<List> Arr_one = list(); // smash_tarOne
 
 private:
     void onButton(const Text& name) override;

@@ -65,9 +65,10 @@ void training_starup_Tezhi::construct(const Ref<SwfSprite>& panel, const Value& 
         return;
     const Value table = SData_Trait::getInstance()->Dic;
     for (const int number : { 1, 2 })
-        if (const Ref<TextField> name = controls->MT->getTextField("tx_name" + Value(number).toText())) {
-            name->text(table[traits[number - 1]]["名称"].toText());
-            name->touchable(false); // It lies on a button.
+        if (const Text name = "tx_name" + Value(number).toText();
+            const Ref<TextField> field = controls->MT->getTextField(name)) {
+            controls->setText(name, table[traits[number - 1]]["名称"]); // There may be only one.
+            field->touchable(false); // It lies on a button.
         }
     if (const Ref<MySelectSingleBTN> group = controls->MSB ? controls->MSB->getSBtn("特质") : nullptr) {
         group->setNow("btn_1");
