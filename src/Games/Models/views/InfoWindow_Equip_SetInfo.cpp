@@ -11,7 +11,7 @@ REFLECT(InfoWindow_Equip_SetInfo, Sprite, H);
 void InfoWindow_Equip_SetInfo::construct(const Ref<EquipmentModel>& piece)
 {
     constexpr double width = 400, lineHeight = 22;
-    constexpr unsigned green = 0x00FF00, black = 0;
+    constexpr unsigned green = 0x00FF00, grey = 0xB9C2D8; // Both can be read on the window's dark card.
     const std::vector<SetLine> lines = setLinesOf(*piece);
     if (lines.empty())
         return;
@@ -23,7 +23,7 @@ void InfoWindow_Equip_SetInfo::construct(const Ref<EquipmentModel>& piece)
     format.font = SData_Default::entry("默认字体").text();
     format.size = 18;
     for (const SetLine& line : lines) {
-        format.color = line.isActive ? green : black;
+        format.color = line.isActive ? green : grey;
         const Ref<TextField> text = make<TextField>(width, lineHeight, line.text, format);
         text->autoScale(true);
         text->y(H);
