@@ -11,8 +11,8 @@
 #include "ui/MyView/MyViewNumsController.h"
 #include "ui/Tools/Tool_SpriteUtils.h"
 
-REFLECT(
-    IconModel, Sprite, initF, obj, needShowLv, needShowNum, poInPackage, sprBack, swfIcon, icon, imgBack, imgUp, mnum);
+REFLECT(IconModel, Sprite, initF, onShowInfoWindow, openOnTap, obj, needShowLv, needShowNum, poInPackage, sprBack,
+    swfIcon, icon, imgBack, imgUp, mnum);
 
 static Ref<InfoWindow> openDetails; // Of whatever cell.
 static const Statics statics(Lifetime::Restart, openDetails);
