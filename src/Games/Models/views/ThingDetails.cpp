@@ -49,11 +49,11 @@ void ThingDetails::select(int index)
 
 void ThingDetails::again()
 {
+    m_grid->addMcToIcon(); // An empty cell is not marked.
     if (!m_window)
         return;
     const Value before = m_window->tar, now = m_grid->getNowObj();
     close();
-    m_grid->addMcToIcon(); // An empty cell is not marked.
     if (!now.isAbsent() && now["NetID"] == before["NetID"])
         open(now.object());
 }
