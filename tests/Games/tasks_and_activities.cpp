@@ -1,3 +1,4 @@
+#include "Games/Activity/Activity_LoginGift.h"
 #include "Games/Activity/ViewClass_Activity.h"
 #include "Games/Task/ViewClass_TaskView.h"
 #include "Games/things.h"
@@ -81,6 +82,8 @@ TEST_F(TownBoard, MarksTheDaysOfTheSignIn)
         "2":{"货币":"金币","价格":5,"结束时间":"2000-01-01 00:00"}})");
     openActivities(table);
     EXPECT_EQ(marks(), "xx--");
+    const Ref<DisplayObject> panel = topmost<Activity_LoginGift>(), exit = findNode("btn_exit/btn_exit")->parent();
+    EXPECT_LT(panel->parent()->getChildIndex(panel), panel->parent()->getChildIndex(exit)) << "it would cover the exit";
     EXPECT_FALSE(findNode("slide_签到/#1/#2/#5"));
     play(R"(server answer 127 {"结果": true})");
     change(R"({"活动":{"签到":{"天数":3,"可领":false},"礼包":{"1":{"可购买":2},"2":{"可购买":1}}}})");

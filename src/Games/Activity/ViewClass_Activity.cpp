@@ -21,8 +21,8 @@ void ViewClass_Activity::construct(const Function& fun)
 
 void ViewClass_Activity::onOpen()
 {
-    takePlaces();
     makeTabs();
+    takePlaces();
     if (!m_tabs.empty())
         onTab(0);
 }
