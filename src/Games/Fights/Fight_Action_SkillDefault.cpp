@@ -301,12 +301,12 @@ void Fight_Action_SkillDefault::resetF()
         if (!id.isAbsent())
             if (const Made<Fight_Buff> buff = Role->layBuff(id, Role))
                 buffTemp.push_back(buff);
+    aniController->resetF(); // Before he pays: the price may be his last life, and then he strikes nobody.
     if (const auto* names = costValue.as<List>())
         for (int index = 0; index < names->length(); ++index)
             pay(names->at(index), cost[index]);
     else if (!costValue.isAbsent())
         pay(costValue, cost);
-    aniController->resetF();
 }
 
 void Fight_Action_SkillDefault::pay(const Value& name, const Value& amount)

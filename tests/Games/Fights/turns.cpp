@@ -134,6 +134,15 @@ TEST_F(Turns, LeaveNobodyUnstruckWhenTheAttackerFalls)
     EXPECT_EQ(hp(enemy(2)), 900) << "in the same blow; the second one never comes";
 }
 
+TEST_F(Turns, StrikeNobodyWhenTheirPriceIsTheLastLife)
+{
+    skill(9002, R"({"Type":"攻击","范围":"单体","属性":"物理","攻击P":100,"costValue":"hp","cost":"100%"})");
+    start({ fighter(1, 1, {}, list({ 9002 })), fighter(2, 1) });
+    fight->run(1);
+    EXPECT_TRUE(hero(1)->isDead);
+    EXPECT_EQ(hp(enemy(1)), 1000);
+}
+
 TEST_F(Turns, LetLightningLeapFromOneToTheNext)
 {
     skill(9002,
