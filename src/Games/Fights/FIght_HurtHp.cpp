@@ -17,7 +17,7 @@ struct Look {
     int color;
 };
 constexpr Look looks[]
-    = { { "闪避", "闪", -1 }, { "回复HP", "", 0x66e066 }, { "回复MP", "", 0x78b0ff }, { "暴击", "暴", 0xff5038 } };
+    = { { "闪避", "闪", -1 }, { "回复HP", "", 0x008000 }, { "回复MP", "", 0x0000FF }, { "暴击", "暴", 0xFF0000 } };
 
 } // namespace
 
