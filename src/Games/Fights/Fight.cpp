@@ -14,9 +14,9 @@
 #include "shell/Tool_ObjUtils.h"
 #include "shell/warn.h"
 
-REFLECT(Fight, Object, onNextRoleF, onCheckScenceBuff, onNowRoleEndF, onWantEscapeF, getRoleByPostion, getRole,
-    getFrontPos, getMiddlePos, getBackPos, getRage, addRage, readonly(Arr_scenceBuff), onReport, fightInfo, Dic_roles,
-    nowRole, rounds, camp2Power, isWaitingSelect, isWin, isEscape, isOver, Arr_escapeEnemy);
+REFLECT(Fight, Object, onNextRoleF, addScenceBuff, onCheckScenceBuff, onNowRoleEndF, onWantEscapeF, getRoleByPostion,
+    getRole, getFrontPos, getMiddlePos, getBackPos, getRage, addRage, readonly(Arr_scenceBuff), onReport, fightInfo,
+    Dic_roles, nowRole, rounds, camp2Power, isWaitingSelect, isWin, isEscape, isOver, Arr_escapeEnemy);
 
 static constexpr int mostCountersInATurn = 50; // Two who can't hurt each other would strike back for ever.
 static constexpr int rageForAHero = 5; // That the enemies get when one falls.

@@ -1,6 +1,7 @@
 #include "Games/Fights/Fight_Buff.h"
 
 #include "Games/Fights/Fight.h"
+#include "Games/Fights/Fight_BuffPictures.h"
 #include "Games/Fights/damage.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
@@ -15,12 +16,13 @@
 #include "ui/MyView/MyMC.h"
 
 REFLECT(Fight_Buff, Object, initByDic, checkCanCreat, onCheckSameBuff, onSuperpose, onStartF, checkF, onEffectF,
-    onChangeValues, onPureTarF, onRoundF, onScenceRoundF, enterF, onShowIconF, onShowActAni, onScenceBuffEnterF,
-    onRoleDeadF, endF, onAtkTarF, atkTarReal, ID, Name, strIntro, isBad, isScence, TypeCreat, TypeLast, TypeCheckTime,
-    TypeEffect, TypeSuperpose, TypeAct, TypeActNeed, lastRounds, costValueName, costValueNum, costIsFouce, dicSpeValues,
-    fromRole, Role, end, pause, dic_values, haveChangedValues, arrTypeAct, URL_Icon, URL_Mc, URL_McEnd, TypeAniPosition,
-    URL_McG, URL_McGEnd, TypeAniPositionG, URL_生效Mc, URL_生效McG, 生效Mc位置, 生效Mc位置G, pictures, boomSwf, boomUrl,
-    TypeAtk, TypeArea, atkP0, atkM0, hitRadio, Ani_hurtFrame, mcBoom, isBooming);
+    onChangeValues, onPureTarF, onRoundF, onScenceRoundF, enterF, onShowIconF, onRemoveIconF, readonly(icon),
+    onShowActAni, onScenceBuffEnterF, onRoleDeadF, endF, onAtkTarF, atkTarReal, ID, Name, strIntro, isBad, isScence,
+    TypeCreat, TypeLast, TypeCheckTime, TypeEffect, TypeSuperpose, TypeAct, TypeActNeed, lastRounds, costValueName,
+    costValueNum, costIsFouce, dicSpeValues, fromRole, Role, end, pause, dic_values, haveChangedValues, arrTypeAct,
+    URL_Icon, URL_Mc, URL_McEnd, TypeAniPosition, URL_McG, URL_McGEnd, TypeAniPositionG, URL_生效Mc, URL_生效McG,
+    生效Mc位置, 生效Mc位置G, pictures, boomSwf, boomUrl, TypeAtk, TypeArea, atkP0, atkM0, hitRadio, Ani_hurtFrame,
+    mcBoom, isBooming);
 
 using Buffs = SData_Buff;
 
@@ -81,7 +83,7 @@ void Fight_Buff::readRow(const Value& row)
     take(URL_生效McG, row["URL_生效McG"]);
     take(生效Mc位置, row["生效Mc位置"]);
     take(生效Mc位置G, row["生效Mc位置G"]);
-    if (TypeAct)
+    if (TypeAct.view().find('+') != std::string_view::npos)
         arrTypeAct = TypeAct.characters()->split("+");
     dic_values = record();
     for (const auto& [name, value] : entriesOf(row["属性"]))
@@ -151,11 +153,12 @@ void Fight_Buff::checkF(const Key& key, const Value& info)
         return;
     if (key == Buffs::BuffCheckType_SelectTar && !isTargetOf(info))
         return;
-    if (!arrTypeAct)
+    if (!arrTypeAct && !holds(TypeAct, info))
         return;
-    for (const Value& condition : arrTypeAct->items)
-        if (!holds(condition.text(), info))
-            return;
+    if (arrTypeAct)
+        for (const Value& condition : arrTypeAct->items)
+            if (!holds(condition.text(), info))
+                return;
     onEffectF(key, info);
 }
 
@@ -350,6 +353,14 @@ void Fight_Buff::onShowIconF()
         Role->fight->stage().onBuffCount(*this);
 }
 
+void Fight_Buff::onRemoveIconF()
+{
+    if (auto* shown = dynamic_cast<Fight_BuffPictures*>(pictures.get()))
+        shown->removeIcon();
+}
+
+Value Fight_Buff::icon() const { return Fight_BuffPictures::iconOf(*this); }
+
 void Fight_Buff::onShowActAni()
 {
     if (Role && !Role->isDead)
@@ -363,7 +374,8 @@ void Fight_Buff::onRoundF()
     if (end || isScence)
         return;
     countDown();
-    const bool costs = arrTypeAct && arrTypeAct->indexOf(Buffs::TypeAct_Cost.text()) >= 0;
+    const Text cost = Buffs::TypeAct_Cost.text();
+    const bool costs = arrTypeAct ? arrTypeAct->indexOf(cost) >= 0 : TypeAct == cost;
     if (!end && !isBooming && costs)
         payCost();
 }

@@ -36,6 +36,8 @@ public:
     void onScenceBuffEnterF();
     void onRoleDeadF();
     void onShowIconF(); // With the rounds that are left.
+    void onRemoveIconF();
+    Value icon() const; // A Fight_BuffIcon, if it shows one.
     void onShowActAni(); // Its holder says when.
     virtual void endF();
 
@@ -48,7 +50,7 @@ public:
     bool isScence = false; // It belongs to the fight.
     Key TypeCreat, TypeLast, TypeCheckTime, TypeEffect, TypeSuperpose;
     Text TypeAct, TypeActNeed;
-    Ref<List> arrTypeAct; // TypeAct, part by part.
+    Ref<List> arrTypeAct; // The parts of a TypeAct such as "必定+概率".
     int lastRounds = 0;
     Text costValueName;
     int costValueNum = 0;

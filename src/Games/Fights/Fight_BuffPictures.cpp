@@ -73,14 +73,19 @@ void Fight_BuffPictures::onCount()
 {
     const bool isDead = m_buff->Role->isDead;
     if (m_icon && (m_buff->lastRounds == 0 || isDead) && m_buff->TypeLast != SData_Buff::TypeLast_forever) {
-        destroy(m_icon);
-        m_buff->Role->figure->hasNewIcons = true;
+        removeIcon();
     } else if (m_icon) {
         m_icon->visible(!isDead);
         m_icon->onShowF();
     }
     showCount(mcUp);
     showCount(mcG);
+}
+
+void Fight_BuffPictures::removeIcon()
+{
+    destroy(m_icon);
+    m_buff->Role->figure->hasNewIcons = true;
 }
 
 void Fight_BuffPictures::enterF()

@@ -12,6 +12,7 @@ public:
     void destroyF();
 
     void onCount(); // The icon goes with the last round; a fuse burns down.
+    void removeIcon();
     void enterF(); // Follows the holder.
     void onEnd(); // The buff ends by itself, and not with the fight.
     static void showAct(const Fight_Buff&);

@@ -20,9 +20,10 @@ REFLECT(Fight_Role, Object, get属性, change属性, changeTemp属性, takeBack,
     beHurtF, bePureF, onRealDeadF, addSkillF, getSkillBySID, changeRoleFlag, onRoundStartF, enterF, enterBuffF,
     onActionEnd, isFront, isMiddle, isBack, readonly(isMainRole), onChangeroleMC, onChangeroleMC_Skel,
     onChangeBuffIconXY, onShowBuffActAni, readonly(Role), x, y, z, alpha, readonly(roleMC), readonly(McHp),
-    readonly(mainView), readonly(Arr_Buff), readonly(Arr_Skill), stopStandAni, ID, rm, RoleID, Name, camp, Position,
-    RoleWidth, RoleHeight, Role_x, Role_y, Role_z, isDead, isEscape, haveMoreAction, busy, drop, Dic属性,
-    tmpDicBuffEffect, Dic_Actions, action, lastAction, nowAction, nowTars, nowSelectTar, fight, AI, figure);
+    readonly(nowMcLink), dic_linkBuff, readonly(mainView), readonly(Arr_Buff), readonly(Arr_Skill), stopStandAni, ID,
+    rm, RoleID, Name, camp, Position, RoleWidth, RoleHeight, Role_x, Role_y, Role_z, isDead, isEscape, haveMoreAction,
+    busy, drop, Dic属性, tmpDicBuffEffect, Dic_Actions, action, lastAction, nowAction, nowTars, nowSelectTar, fight, AI,
+    figure);
 
 Fight_Role::Fight_Role() = default;
 Fight_Role::~Fight_Role() = default;
@@ -174,8 +175,9 @@ void Fight_Role::change属性(const Key& key, const Value& value, bool 强制)
         Dic属性->set(key, base.number() + value.number());
     if (key == attr::变身 && figure) {
         figure->rebuild();
-    } else if (key == attr::hpMax) {
-        if (value.number() > 0 && camp == 2) // A hero's life was counted with the buffs that he always has.
+    } else if (key == attr::hp || key == attr::hpMax) {
+        if (key == attr::hpMax && value.number() > 0
+            && camp == 2) // A hero's was counted with the buffs that he always has.
             Dic属性->set(attr::hp, orZero(Dic属性->get(attr::hp)) + value.number());
         if (fight)
             fight->stage().onHp(*this);
@@ -228,6 +230,8 @@ void Fight_Role::alpha(double alpha)
 Value Fight_Role::roleMC() const { return figure ? Value(figure->roleMC) : nullptr; }
 Value Fight_Role::McHp() const { return figure ? figure->McHp : nullptr; }
 
+Text Fight_Role::nowMcLink() const { return figure ? figure->nowMcLink : Text(); }
+
 Value Fight_Role::mainView() const
 {
     const Value screen = fight ? fight->stage().screen() : Value();
@@ -242,7 +246,8 @@ void Fight_Role::checkBuffF(const Key& key, const Value& info)
         tmpDicBuffEffect->clear();
     for (std::size_t index = 0; index < buffs.size(); ++index) { // A check may lay or drop some.
         const Made<Fight_Buff> buff = buffs[index];
-        buff.call<&Fight_Buff::checkF>(key, info);
+        if (const Fight_Buff* known = compiled(buff); !known->end && !known->pause)
+            buff.call<&Fight_Buff::checkF>(key, info);
     }
 }
 

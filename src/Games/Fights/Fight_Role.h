@@ -76,6 +76,7 @@ public:
     void alpha(double alpha);
     Value roleMC() const;
     Value McHp() const;
+    Text nowMcLink() const; // What his figure shows.
 
     Value mainView() const; // The screen of the fight, if there is one.
     Ref<List> Arr_Buff() const;
@@ -103,6 +104,7 @@ public:
     Ref<Map> Dic属性 = dictionary();
     Ref<Map> tmpDicBuffEffect = dictionary();
     std::vector<Made<Fight_Buff>> buffs;
+    Ref<Map> dic_linkBuff = dictionary(); // Lists of buffs by the name of the one that they end with.
     std::vector<Made<Fight_Action_SkillDefault>> skills; // That he can use.
     Ref<Map> Dic_Actions = dictionary();
     Made<Fight_ActionDefault> action, lastAction;
@@ -122,7 +124,6 @@ private:
     void layEquipmentBuffs(const Value& info);
 
     Ref<Map> DicTemp属性 = dictionary();
-    Ref<Map> dic_linkBuff = dictionary(); // Lists of buffs by the name of the one that they end with.
     bool m_isUnhurt = false; // In this run
     bool m_isReading = false;
 };

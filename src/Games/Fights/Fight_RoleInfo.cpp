@@ -18,7 +18,7 @@
 #include "ui/MyView/ImageNum.h"
 #include "ui/Tools/AlertSmall.h"
 
-REFLECT(Fight_RoleInfo, GamePanel, setRole, onAtkF, isSelecting, nowRole, NowSkill);
+REFLECT(Fight_RoleInfo, GamePanel, setRole, onStartSelectF, onAtkF, isSelecting, nowRole, NowSkill);
 
 static constexpr double secondsToHold = 0.5;
 static constexpr double roomForLife = 94; // Up to the first skill
@@ -104,6 +104,11 @@ void Fight_RoleInfo::showSkills()
         buttons->add(Arr_skillIcon[slot]);
     }
     m_skillButtons = make<BTNControllerGpu>(view, buttons, bind<&Fight_RoleInfo::onSkill>(this));
+}
+
+void Fight_RoleInfo::onStartSelectF()
+{
+    destroy(m_chosen);
     m_chosen = MySourceManager::getInstance()->getSprFromSwf("SWF_FightView", "spr_技能on");
     if (!m_chosen)
         return;

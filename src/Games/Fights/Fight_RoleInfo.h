@@ -19,6 +19,7 @@ public:
     void dispose() override;
 
     void setRole(Fight_Role* role); // Null: nobody's turn.
+    void onStartSelectF(); // He may choose: the mark for his skill is there.
     void onAtkF(); // The choice was made.
     bool isSelecting() const { return static_cast<bool>(LayerSelectmc); }
 

@@ -26,9 +26,9 @@
 
 #include <numbers>
 
-REFLECT(ViewClass_FightMain, GameWindow, addLightMc, addHurtMc, addFlyObject, readonly(Dic_roles),
-    readonly(Arr_scenceBuff), getRoleByPostion, getFrontPos, getMiddlePos, getBackPos, onCheckScenceBuff, onNowRoleEndF,
-    onWantEscapeF, onCheckGuide, onGuideBack, fight, middleXYLeft, middleXYRight);
+REFLECT(ViewClass_FightMain, GameWindow, addLightMc, addHurtMc, addFlyObject, readonly(Dic_roles), readonly(Arr_flyObj),
+    readonly(Arr_scenceBuff), addScenceBuff, getRoleByPostion, getFrontPos, getMiddlePos, getBackPos, onCheckScenceBuff,
+    onNowRoleEndF, onWantEscapeF, onCheckGuide, onGuideBack, fight, middleXYLeft, middleXYRight);
 
 static constexpr const char* library = "SWF_FightView";
 static constexpr const char* backMic = "bgm_battle";
@@ -89,7 +89,7 @@ void ViewClass_FightMain::dispose()
     if (const Ref<PlayerMain> player = PlayerMain::instance; player && player->nowAssis && view)
         player->nowAssis->destroyF(); // Only what shows of him.
     destroy(fight, m_result, winRoleInfo);
-    for (const Ref<Fight_Flying>& one : std::exchange(Arr_flyObj, {}))
+    for (const Ref<Fight_Flying>& one : std::exchange(m_flying, {}))
         one->dispose();
     for (const Made<FIght_HurtHp>& one : std::exchange(Arr_hurtHp, {}))
         one.call<&FIght_HurtHp::destroyF>();
@@ -219,10 +219,10 @@ void ViewClass_FightMain::onFrame()
     for (const Made<FIght_HurtHp>& number : Arr_hurtHp)
         number.call<&FIght_HurtHp::enterF>();
     std::erase_if(Arr_hurtHp, [](const Made<FIght_HurtHp>& number) { return compiled(number)->end; });
-    for (const Ref<Fight_Flying>& one : std::vector(Arr_flyObj))
+    for (const Ref<Fight_Flying>& one : std::vector(m_flying))
         one->enterF();
-    if (!Arr_flyObj.empty() && std::erase_if(Arr_flyObj, [](const Ref<Fight_Flying>& one) { return one->end; })
-        && Arr_flyObj.empty())
+    if (!m_flying.empty() && std::erase_if(m_flying, [](const Ref<Fight_Flying>& one) { return one->end; })
+        && m_flying.empty())
         MainManager::getInstence()->MEM->dispatchF("飞行全部结束");
 }
 
@@ -274,7 +274,15 @@ void ViewClass_FightMain::addHurtMc(const Value& number)
 void ViewClass_FightMain::addFlyObject(const Ref<Fight_Flying>& fly, bool isG)
 {
     addLightMc(fly, isG);
-    Arr_flyObj.push_back(fly);
+    m_flying.push_back(fly);
+}
+
+Ref<List> ViewClass_FightMain::Arr_flyObj() const
+{
+    const Ref<List> all = list();
+    for (const Ref<Fight_Flying>& one : m_flying)
+        all->add(one);
+    return all;
 }
 
 void ViewClass_FightMain::playOnce(
@@ -339,6 +347,7 @@ void ViewClass_FightMain::onTurn(Fight_Role* role)
 void ViewClass_FightMain::choose(Fight_Role& hero)
 {
     nowRoleInfo.call<&Fight_RoleInfo::setRole>(&hero);
+    nowRoleInfo.call<&Fight_RoleInfo::onStartSelectF>();
     if (onCheckGuide())
         nowRoleInfo.set("busy", true);
 }

@@ -35,7 +35,9 @@ public:
 
     // What scripts call on the fight
     Ref<Map> Dic_roles() const { return fight->Dic_roles; }
+    Ref<List> Arr_flyObj() const;
     Ref<List> Arr_scenceBuff() const { return fight->Arr_scenceBuff(); }
+    void addScenceBuff(const Made<Fight_Buff>& buff) { fight->addScenceBuff(buff); }
     Ref<Fight_Role> getRoleByPostion(int po, int camp) const { return fight->getRoleByPostion(po, camp); }
     Ref<List> getFrontPos(int camp) const { return fight->getFrontPos(camp); }
     Ref<List> getMiddlePos(int camp) const { return fight->getMiddlePos(camp); }
@@ -48,7 +50,7 @@ public:
     void onGuideBack(const Value&);
 
     Ref<Fight> fight = make<Fight>(nullptr);
-    std::vector<Ref<Fight_Flying>> Arr_flyObj;
+
     Point middleXYLeft, middleXYRight; // Of the sides
 
 private:
@@ -85,7 +87,7 @@ private:
     void onSkillStart(Fight_Action_SkillDefault&) override;
     void onStruck(Fight_Action_SkillDefault&, Fight_Role& target) override;
     void playSound(const Text&) override;
-    bool isFlying() const override { return !Arr_flyObj.empty(); }
+    bool isFlying() const override { return !m_flying.empty(); }
     bool fly(Fight_Action_SkillDefault&, Fight_Role& target) override;
     bool playEffect(Fight_Action_SkillDefault&, const Value& targets) override;
     void onLeap(Fight_Action_Skill_Lighting&, Fight_Role& target) override;
@@ -96,6 +98,7 @@ private:
     Ref<SwfSprite> nowRoleLight; // Above whose turn it is.
     std::vector<Fight_Role*> m_order; // From the back to the front.
     std::vector<Made<FIght_HurtHp>> Arr_hurtHp;
+    std::vector<Ref<Fight_Flying>> m_flying;
     int m_shaking = 0; // Frames that are left.
     Ref<InfoWindow_Role> winRoleInfo;
     Ref<MySoundManagerOne> m_sounds;

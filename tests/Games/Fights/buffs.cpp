@@ -239,6 +239,22 @@ TEST_F(Buffs, StrikeBackPassOnAndReduce)
     EXPECT_EQ(countOf(enemy(1), 990002), 2);
 }
 
+TEST_F(Buffs, TakeTheirConditionFromThePieceThatCarriesThemAndRestWhilePaused)
+{
+    buff(990001,
+        R"({"持续方式":"永久","生效时间":"回合结束","生效方式":"无法行动","生效条件":"概率","特殊":{"概率":-1}})");
+    buff(990002, R"({"class":"Fight_Buff_Magic","持续方式":"永久","特殊":{"回合结束":7}})");
+    begin();
+    const auto stops = hero(1)->layBuff(990001);
+    compiled(hero(1)->layBuff(990002))->pause = true;
+    hero(1)->checkBuffF(SData_Buff::BuffCheckType_ActionEnd);
+    EXPECT_FALSE(hero(1)->isMarked(mark::无法行动));
+    EXPECT_EQ(hero(1)->value(attr::mp), 1000);
+    stops.call<&Fight_Buff::initByDic>(Value(record({ { "TypeAct", "必定" } })));
+    hero(1)->checkBuffF(SData_Buff::BuffCheckType_ActionEnd);
+    EXPECT_TRUE(hero(1)->isMarked(mark::无法行动));
+}
+
 TEST_F(Buffs, ExplodeWithTheStrengthOfTheirMaker)
 {
     buff(990001,
