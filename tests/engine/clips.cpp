@@ -109,6 +109,23 @@ TEST_F(Fairground, ShowsEachKindOfElement)
     EXPECT_EQ(classOf<QPDParticleSystem>().live, 0);
 }
 
+TEST_F(Fairground, EmitsWhatEachKeyframeNames)
+{
+    library["pObj"].set("smoke", library["pObj"]["sparks"]);
+    library["mcObjs"].set("fire", parseJson(R"({"totalFrame":2,"frameTime":33,"layers":[[
+        {"libName":"spark","mcName":"粒子_sparks","x":5,"y":5,"frameNum":0},
+        {"libName":"spark","mcName":"粒子_smoke","x":5,"y":5,"frameNum":0}]]})"));
+    const Ref<QMovieClip> fire = clip("fire");
+    fire->gotoAndStop(0);
+    const Ref<DisplayObject> sparks = fire->getChildByName("粒子_sparks");
+    ASSERT_TRUE(sparks);
+    fire->gotoAndStop(1);
+    const Ref<DisplayObject> smoke = fire->getChildByName("粒子_smoke");
+    ASSERT_TRUE(smoke);
+    EXPECT_NE(smoke, sparks);
+    EXPECT_EQ(fire->numChildren(), 1);
+}
+
 TEST_F(Fairground, ShowsTextsAndPanels)
 {
     const Ref<QMovieClip> sign = clip("sign");

@@ -38,21 +38,20 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
     const bool lasts = static_cast<bool>(parameters["fl"]);
     if (lasts && entryOf(m_lasting, parameters) != m_lasting.end())
         return;
-    if (const double pause = parameters["reCreateTime"].number(); pause > 0) {
-        const double now = QSetTimeout::getInstance()->getNow();
-        const auto former = entryOf(m_times, parameters);
-        if (former == m_times.end())
-            m_times.emplace_back(parameters, now);
-        else if (now - former->second < pause)
-            return;
-        else
-            former->second = now;
-    }
+    const double pause = parameters["reCreateTime"].number();
+    const double now = pause > 0 ? QSetTimeout::getInstance()->getNow() : 0;
+    if (const auto former = entryOf(m_times, parameters);
+        pause > 0 && former != m_times.end() && now - former->second < pause)
+        return;
     if (const auto known = m_named.find(parameters["cName"].text().string()); known != m_named.end()) {
         const Ref<QMovieClip> clip = known->second;
         if (clip->parent())
             return place(clip, parameters, host);
         m_named.erase(known);
+    }
+    if (pause > 0) { // Since one was made. Putting it elsewhere does not count.
+        std::erase_if(m_times, [&](const auto& former) { return former.first == parameters; });
+        m_times.emplace_back(parameters, now);
     }
 
     const Ref<QMovieClip> clip = ::make<QMovieClip>(

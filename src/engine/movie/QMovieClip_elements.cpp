@@ -219,6 +219,11 @@ Ref<DisplayObject> QMovieClip::emitterFor(Layer& layer, const Item& item)
 {
     const Text name = item.name();
     const bool isBound = item.isNamed("绑定粒子_");
+    if (layer.pdc && layer.pdc->name != name) { // Its name tells what it emits.
+        const Ref<QPDParticleSystem> former = std::exchange(layer.pdc, nullptr);
+        removeBindDisplay(former);
+        former->removeFromParent(true);
+    }
     if (!layer.pdc) { // It may come from another layer, with its particles.
         const Ref<DisplayObject> other = isBound ? getBindDisplay(name) : getChildByName(name);
         if (const Ref<QPDParticleSystem> emitter = dynamic_cast<QPDParticleSystem*>(other.get())) {
