@@ -1,5 +1,6 @@
 #include "assets/loaded_assets.h"
 #include "engine/assets/DebugWindow.h"
+#include "engine/assets/LoadFile.h"
 #include "engine/assets/MessageChannel.h"
 #include "engine/assets/SaveLogic.h"
 #include "engine/assets/Util.h"
@@ -163,6 +164,18 @@ TEST_F(EngineValues, TheLogIsCopiedByADoubleClickAndClosedByALongPress)
     window->dispatchEventWith(MouseEvent::MOUSE_DOWN);
     device.step(61);
     EXPECT_FALSE(window->parent());
+
+    const Ref<LoadFile> files = make<LoadFile>();
+    files->loadApplicationPath("/missing.png", nullptr);
+    device.step(5);
+    EXPECT_FALSE(window->parent());
+    Util::isAutoShowDebug = true;
+    files->loadTmpApplicationPath("/missing.png", nullptr);
+    device.step(5);
+    EXPECT_FALSE(window->parent()) << "what the storage lacks may be in the package";
+    files->loadApplicationPath("/missing.png", nullptr);
+    device.step(5);
+    EXPECT_TRUE(window->parent());
 }
 
 TEST_F(EngineValues, StoredAddressesGoBeforeThoseOfTheGame)

@@ -4,6 +4,7 @@
 #include "display/filter.h"
 #include "display/particle/particle_definition.h"
 #include "display/skeleton/skeleton_data.h"
+#include "engine/assets/Log.h"
 #include "engine/assets/UNTexture.h"
 #include "engine/assets/clip_frames.h"
 #include "shell/warn.h"
@@ -252,8 +253,9 @@ void LibraryContents::readTexture(const Text& file, const Done& done)
 
 void LibraryContents::unpack(const Ref<Bytes>& bytes, const Done& done)
 {
-    Texture::fromPictureLater(
-        std::move(bytes->data), [=, scale = m_scale](const Ref<Texture>& texture, const std::string& error) {
+    Texture::fromPictureLater(std::move(bytes->data),
+        [=, scale = m_scale, start = Device::stopwatch()](const Ref<Texture>& texture, const std::string& error) {
+            Log::debug("图片转换耗时:" + Value(std::round(Device::stopwatch() - start)).toText());
             if (!texture)
                 warn({ error });
             done(texture ? Texture::of(texture->root(), scale) : nullptr);

@@ -1,9 +1,15 @@
 #include "engine/assets/LoadFile.h"
 
 #include "device/device.h"
+#include "display/stage.h"
 #include "engine/assets/BytearrayToDisplay.h"
+#include "engine/assets/DebugWindow.h"
+#include "engine/assets/Log.h"
 #include "engine/assets/Util.h"
 #include "engine/tell.h"
+#include "shell/Config.h"
+
+#include <cmath>
 
 REFLECT(
     LoadFile, Object, NO_EXISTS, READ_SUCCESS, IO_ERROR, load, loadApplicationPath, loadTmpApplicationPath, cancelLoad);
@@ -17,11 +23,13 @@ static Text inside(const Text& directory, const Text& path)
 
 void LoadFile::loadApplicationPath(const Text& filePath, const Function& loadRet, const Value& cs, bool isLoadBinary)
 {
+    m_isOfStorage = false;
     load(inside(Util::applicationDirectoryPath, filePath), loadRet, cs, isLoadBinary);
 }
 
 void LoadFile::loadTmpApplicationPath(const Text& filePath, const Function& loadRet, const Value& cs, bool isLoadBinary)
 {
+    m_isOfStorage = true;
     load(inside(Util::tmpDirectoryPath, filePath), loadRet, cs, isLoadBinary);
 }
 
@@ -37,6 +45,8 @@ void LoadFile::begin()
         return;
     m_isReading = true;
     const Text path = m_requests.front().path;
+    Log::debug("读取文件:" + path.replaced("/", Util::separator.view()));
+    m_start = Device::stopwatch();
     const Function onRead = [self = Ref(this), round = m_round](const Value& bytes) {
         if (round == self->m_round)
             self->read(bytes);
@@ -66,7 +76,12 @@ void LoadFile::finish(const Value& result)
     const Request request = std::move(m_requests.front());
     m_requests.pop_front();
     m_isReading = false;
-    tell(request.callback, { result.isAbsent() ? IO_ERROR : READ_SUCCESS, result, request.value });
+    const int code = result.isAbsent() ? IO_ERROR : READ_SUCCESS;
+    Log::debug("读取状态:" + Value(code).toText());
+    Log::debug("加载所用时间:" + Value(std::round(Device::stopwatch() - m_start)).toText());
+    if (code == IO_ERROR && Util::isAutoShowDebug && !m_isOfStorage && Config::mStage)
+        DebugWindow::getInstance()->show();
+    tell(request.callback, { code, result, request.value });
     begin();
 }
 

@@ -34,6 +34,8 @@ private:
 
     std::deque<Request> m_requests; // The first is being read.
     bool m_isReading = false;
+    bool m_isOfStorage = false; // The newest request.
+    double m_start = 0;
     int m_round = 0; // What began in an earlier one was cancelled.
 };
 

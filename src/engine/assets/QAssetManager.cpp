@@ -1,7 +1,8 @@
 #include "engine/assets/QAssetManager.h"
 
-#include "device/files.h"
+#include "device/device.h"
 #include "display/skeleton/skeleton_atlas.h"
+#include "engine/assets/Log.h"
 #include "engine/assets/PlaySound.h"
 #include "engine/assets/Util.h"
 #include "engine/tell.h"
@@ -123,14 +124,23 @@ void QAssetManager::currRemove()
 
 // Loading
 
+static void logTime(const char* what, double since)
+{
+    Log::debug(what + Value(std::round(Device::stopwatch() - since)).toText());
+}
+
 void QAssetManager::next()
 {
     if (m_current)
         return;
+    if (m_lastStep > 0)
+        logTime("总耗时:", m_lastStep);
+    m_lastStep = Device::stopwatch();
     std::erase_if(m_entries, [](const EntryRef& entry) { return entry->isFailed; });
     const auto waiting
         = std::ranges::find_if(m_entries, [](const EntryRef& entry) { return entry->object.isAbsent(); });
     if (waiting == m_entries.end()) {
+        m_lastStep = 0;
         tell(std::exchange(m_onProgress, nullptr), { 1 });
         return;
     }
@@ -168,18 +178,20 @@ static Value valueOf(const Ref<Bytes>& bytes)
 void QAssetManager::decode(const EntryRef& entry, const Ref<Bytes>& bytes)
 {
     const Text& type = entry->type;
+    const double start = Device::stopwatch();
     try {
         if (type == "qmc") {
             const Ref<Map> library = valueOf(bytes).as<Map>();
             if (!library || !library->get("fileName").isText())
                 throw Error("This is no engine library");
-            return prepare(entry, library);
+            return prepare(entry, library, start);
         }
         if (type == "png" || type == "jpg" || type == "atf")
             return Texture::fromPictureLater(
                 std::move(bytes->data), [=, self = Ref(this)](const Ref<Texture>& texture, const std::string& error) {
                     if (self->m_current != entry)
                         return texture ? texture->dispose() : void();
+                    logTime("图片转换耗时:", start);
                     if (!texture)
                         warn({ entry->path, error });
                     entry->object = texture ? Value(texture) : Value();
@@ -194,7 +206,7 @@ void QAssetManager::decode(const EntryRef& entry, const Ref<Bytes>& bytes)
     finish(entry);
 }
 
-void QAssetManager::prepare(const EntryRef& entry, const Ref<Map>& library)
+void QAssetManager::prepare(const EntryRef& entry, const Ref<Map>& library, double start)
 {
     if (!library->get("mcObjs").as<Map>())
         library->set("mcObjs", record());
@@ -202,6 +214,7 @@ void QAssetManager::prepare(const EntryRef& entry, const Ref<Map>& library)
     for (const auto& [name, clip] : *library->get("mcObjs").as<Map>())
         if (!clip["floorHeight"].isNumber() && !clip["init"] && (entries += expandClip(clip)) > mostEntries)
             throw Error("The clips have too many frames");
+    logTime("转换耗时:", start);
     library->set("path", entry->path);
     library->set(
         "isTrusted", !entry->isAbsolute); // Of the package, or verified when it was stored: its scripts may run.

@@ -86,7 +86,7 @@ private:
     void next();
     void read(const EntryRef&);
     void decode(const EntryRef&, const Ref<Bytes>&);
-    void prepare(const EntryRef&, const Ref<Map>& library);
+    void prepare(const EntryRef&, const Ref<Map>& library, double start); // When it began to be decoded.
     void finish(const EntryRef&);
     void tellProgress(double share);
     void remove(const EntryRef&);
@@ -100,6 +100,7 @@ private:
     Ref<LibraryContents> m_contents; // Of the library that is being prepared.
     std::set<std::string> m_dependencies; // That nobody has asked for himself.
     Function m_onProgress;
+    double m_lastStep = 0; // Of the queue while it runs, on the stopwatch.
     int m_counted = 0;
     int m_finished = 0;
 };

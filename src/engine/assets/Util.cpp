@@ -24,12 +24,15 @@ REFLECT(Util, Object, applicationDirectoryPath, tmpDirectoryPath, getFileByteArr
     formatParams, getAreaObject, isObjContent, getRandom, getChance, randomizeArray, getRandomObj, getRandomStr,
     checkTalkRand, getJobName, getNameByJobID, formatByteArraySize, getCurrOS, mmToPixels, rotationPoint, getDist,
     timestamp, traceMemory, createWorker, setWorkerByteArray, workerExec, getWorkerObject, worker, mainToWorker,
-    workerToMain);
+    workerToMain, separator, isAutoShowDebug, isAutoHiddenContral, username, config, nd, addDisposeModel, modifyLog,
+    appendLog, exit, talkStop, talkStart, isConnStop, newPerson);
 
 static Ref<List> instances;
 static const Statics statics(Lifetime::Run, Util::applicationDirectoryPath, Util::tmpDirectoryPath,
     Util::getFileByteArray, Util::getFileByteArraySync, Util::cancelSyncLoad, Util::addAroundSound, Util::powerScale,
-    Util::logoutFun, Util::restartFun, Util::pluginObj, instances, Util::httpConnect);
+    Util::logoutFun, Util::restartFun, Util::pluginObj, instances, Util::httpConnect, Util::separator,
+    Util::isAutoShowDebug, Util::isAutoHiddenContral, Util::username, Util::config, Util::nd, Util::addDisposeModel,
+    Util::modifyLog, Util::appendLog, Util::exit, Util::talkStop, Util::talkStart, Util::isConnStop);
 
 static Value libraryOf(const Value& libraryOrName)
 {
@@ -85,6 +88,15 @@ Value Util::getMcObject(const Value& libraryOrName, const Text& clip)
 {
     const Value found = libraryOf(libraryOrName)["mcObjs"][clip];
     return found.isAbsent() ? Value(nullptr) : found;
+}
+
+Value Util::newPerson(const Value& libraryOrName, const Text& clip)
+{
+    const Value library = libraryOf(libraryOrName);
+    const Text name = clip ? clip : Text("root");
+    const Text className = getMcObject(library, name)["property"]["className"].text();
+    const Class* const kind = className ? getClassByString(className) : nullptr;
+    return kind ? kind->create({ library, name }) : Value(nullptr);
 }
 
 Class* Util::getClassByString(const Text& name)

@@ -27,6 +27,15 @@ public:
     static inline Ref<Map> pluginObj; // Rules of its own, as functions by name.
     static inline Function logoutFun;
     static inline Function restartFun;
+    static inline Text separator = "/"; // In paths that the log shows.
+    static inline bool isAutoShowDebug = false; // Shows the log when a file of the package can't be read.
+    static inline bool isAutoHiddenContral = false; // Leaves out the controls on the screen where there are keys.
+    static inline Text username;
+
+    // Free for the game and its scripts: the engine itself neither sets nor reads them.
+    static inline Ref<Map> config;
+    static inline Value nd;
+    static inline Function addDisposeModel, modifyLog, appendLog, exit, talkStop, talkStart, isConnStop;
 
     // What there is one of in the engine, and a restart ends.
     static Ref<List> instanceManage();
@@ -62,6 +71,7 @@ public:
 
     static Value newMovieDisplay(const Value& libraryOrName, const Text& clip = nullptr); // A clip or a skeleton.
     static Value getMcObject(const Value& libraryOrName, const Text& clip); // Its record.
+    static Value newPerson(const Value& libraryOrName, const Text& clip = nullptr); // Of the class that its clip names.
     static Class* getClassByString(const Text& name);
     static Value getFilterArr(const Value& descriptions); // Filters, the last first. { name: class, and its members }
     static Ref<Texture> getTextureByName(const Value& library, const Text& name);
