@@ -1,7 +1,6 @@
 #include "Games/Town/CityRoads.h"
 
-#include "object/list.h"
-#include "object/map.h"
+#include "object/class.h"
 
 #include <algorithm>
 

@@ -1,7 +1,6 @@
 #include "Games/Fuben/Map/map_data.h"
 
-#include "object/list.h"
-#include "object/map.h"
+#include "object/class.h"
 #include "shell/warn.h"
 
 #include <set>
