@@ -1,5 +1,6 @@
 #include "assets/own_package.h"
 #include "engine/assets/AppLoadFile.h"
+#include "engine/assets/MessageChannel.h"
 #include "engine/assets/QAssetManager.h"
 #include "engine/assets/Util.h"
 #include "object/json.h"
@@ -93,23 +94,92 @@ TEST_F(Loader, LoadsWhatALibraryNeedsAndLetsItGoWithTheLast)
     EXPECT_EQ(there(), "abcd");
     loader->disposeLib("a");
     EXPECT_EQ(there(), "bd");
-    loader->disposeAll(list({ "d.qmc" }));
-    EXPECT_EQ(there(), "d");
+    loader->disposeAll(list({ "b.qmc" }));
+    EXPECT_EQ(there(), "b") << "it is kept, though nobody needs it any more";
+
+    loader->addLoad("a.qmc");
+    loader->loadStart();
+    while (loader->getLibObj("a").isAbsent())
+        device.step();
+    loader->stopLoad();
+    loader->disposeLib("a");
+    loader->addLoad("a.qmc");
+    load();
+    EXPECT_EQ(there(), "abc") << "what was stopped is loaded when it is needed again";
+}
+
+TEST_F(Loader, EndsWhatItsClipsHaveMadeWithTheLibrary)
+{
+    putEngineLibrary("res/a.qmc", "a", R"(,"mcObjs":{"root":{"totalFrame":1,"layers":[]}})");
+    loader->addLoad("a.qmc");
+    load();
+    const Ref<Texture> shadow = Texture::fromColor(2, 2), panel = Texture::fromColor(2, 2);
+    const Value library = loader->getLibObj("a");
+    library["mcObjs"]["root"].set("shadowObj", record({ { "1", record({ { "t", shadow } }) } }));
+    library.set("tmpTexture", list({ panel }));
+    loader->disposeLib("a");
+    EXPECT_TRUE(shadow->root()->isDisposed());
+    EXPECT_TRUE(panel->root()->isDisposed());
+}
+
+TEST_F(Loader, SpreadsAreasOverTheirFramesTheLastFirst)
+{
+    const Value clip = parseJson(R"({"totalFrame":3,"layers":[],"areaObject":{"0":[{"id":"a","fNum":2},
+        {"id":"b","fNum":1}],"1":[{"id":"c","fNum":1}]}})");
+    QAssetManager::unMcObject(clip);
+    std::string all;
+    for (int frame = 0; frame < 3; ++frame) {
+        for (const Value area : *clip["frameLayer"][frame]["area"].to<Ref<List>>())
+            all += area["id"].toText().string();
+        all += " ";
+    }
+    EXPECT_EQ(all, "ab cba ac ");
+    EXPECT_FALSE(clip["areaObject"][0][0].has("fNum"));
+}
+
+TEST_F(Loader, LetsAWorkerDecodeWhatMayComeLater)
+{
+    std::string disposed;
+    const Function nothing = [] {};
+    Util::createWorker = [=](const Value&) {
+        return record({ { "setSharedProperty", nothing }, { "start", nothing } });
+    };
+    Util::setWorkerByteArray(make<Bytes>("program"));
+    Util::mainToWorker.to<Ref<MessageChannel>>()->addEventListener(
+        MessageChannel::CHANNEL_MESSAGE, [&](const Ref<Event>& event) {
+            if (event->data["type"] == "dispose")
+                disposed += event->data["tid"].toText().string();
+            else
+                Util::workerToMain.to<Ref<MessageChannel>>()->send(record(
+                    { { "id", event->data["id"] }, { "libObj", record({ { "fileName", "far" }, { "tid", 7 } }) } }));
+        });
+    putEngineLibrary("res/a.qmc", "a");
+    putEngineLibrary("res/b.qmc", "b");
+    loader->addLoad("a.qmc", nullptr, hear("a"), 0, nullptr, "/res", false, 1);
+    loader->addLoad("b.qmc", nullptr, hear("b"), 0);
+    load();
+    EXPECT_EQ(take(), "a:far,0 b:b,0 ");
+    loader->disposeLib("far");
+    EXPECT_EQ(disposed, "7");
 }
 
 TEST_F(Loader, RefusesWhatIsNoLibrary)
 {
     expectWarning(".qmc");
+    expectWarning(".swf");
     put("res/noise.qmc", "noise");
     put("res/number.qmc", serialize(7));
     put("res/endless.qmc", serialize(R"({"fileName":"endless","mcObjs":{"root":{"totalFrame":1e12,"layers":[]}}})"));
     put("res/span.qmc",
         serialize(R"({"fileName":"span","mcObjs":{"root":{"totalFrame":1,"layers":[[{"frameNum":1e9,"x":1}]]}}})"));
     put("secret.qmc", serialize(R"({"fileName":"secret"})"));
-    for (const char* file : { "noise.qmc", "number.qmc", "endless.qmc", "span.qmc", "../secret.qmc" })
+    put("res/program.swf", "program");
+    for (const char* file : { "noise.qmc", "number.qmc", "endless.qmc", "span.qmc", "../secret.qmc", "program.swf" })
         loader->addLoad(file, nullptr, hear(file), 0);
     load();
-    EXPECT_EQ(take(), "noise.qmc:none,0 number.qmc:none,0 endless.qmc:none,0 span.qmc:none,0 ../secret.qmc:none,0 ");
+    EXPECT_EQ(take(),
+        "noise.qmc:none,0 number.qmc:none,0 endless.qmc:none,0 span.qmc:none,0 ../secret.qmc:none,0 "
+        "program.swf:none,0 ");
 }
 
 TEST_F(Loader, LeavesOutPicturesThatItCannotHave)
@@ -146,7 +216,7 @@ TEST_F(Loader, IsEndedByARestartOfTheEngine)
     loader->addLoad("a.qmc");
     load();
     const Ref<Quad> instance = make<Quad>();
-    instance->addEventListener("x", [] { });
+    instance->addEventListener("x", [] {});
     Util::instanceManage()->add(nullptr);
     Util::instanceManage()->add(instance);
     Util::restartFun = [this] { heard += "restart"; };

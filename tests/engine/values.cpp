@@ -5,7 +5,10 @@
 #include "engine/assets/SaveLogic.h"
 #include "engine/assets/Util.h"
 #include "engine/server/QHitCheck.h"
+#include "engine/world/QWorld.h"
 #include "object/json.h"
+#include "script/parser/DY.h"
+#include "script/parser/Script.h"
 
 namespace {
 
@@ -82,6 +85,18 @@ TEST_F(EngineValues, HitWhatOverlapsAndLeaveOnTheShorterSide)
     EXPECT_TRUE(QHitCheck::checkHitDisplay(box, 55, 5));
 }
 
+TEST_F(EngineValues, SwitchTheLightsOfAWorldIfThereIsOne)
+{
+    Heard heard;
+    Util::setLightShadowVisible("lamp", false);
+    const Value lamp = record({ { "o", record({ { "id", "lamp" }, { "visible", true } }) } });
+    QWorld::instance = record({ { "lightShadowV", list({ lamp }) }, { "removeLightShadow", heard.note("removed ") },
+        { "flushShadowPosition", heard.note("placed ") } });
+    for (const bool isVisible : { true, false, false, true })
+        Util::setLightShadowVisible("lamp", isVisible);
+    EXPECT_EQ(heard.take(), "removed [{\"o\":{\"id\":\"lamp\",\"visible\":false}}]\nplaced []\nplaced []\n");
+}
+
 TEST_F(EngineValues, AreStoredHereOrOnTheServer)
 {
     Heard heard;
@@ -103,6 +118,11 @@ TEST_F(EngineValues, AreStoredHereOrOnTheServer)
     };
     Util::httpConnect = record({ { "send", send } });
     store->saveObject("far", 1, true, heard.note("saved "), "me");
+    Script::init();
+    Script::LoadFromString("class Saver { var got; function onSaved(result) { got = result; } }");
+    const Value saver = Script::New("Saver", {});
+    store->saveObject("near", 1, false, saver["onSaved"].function());
+    EXPECT_EQ(saver["got"], 1) << "it takes no context";
     answer = "error";
     store->saveObject("far", 2, true, heard.note("saved "), "me");
     store->getObject(

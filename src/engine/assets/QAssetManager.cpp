@@ -58,12 +58,12 @@ static Text typeOf(const Text& path)
 }
 
 void QAssetManager::addLoadPath(const Text& path, const Function& retFun, const Value& cs, const Text& par,
-    bool isAbsPath, const Text& fileName, int, int loadType)
+    bool isAbsPath, const Text& fileName, int isSyncLoad, int loadType)
 {
     const auto found = std::ranges::find(m_entries, path, &Entry::path);
     if (found == m_entries.end()) {
         m_entries.push_back(std::make_shared<Entry>(
-            Entry{ path, fileName, typeOf(path), loadType, isAbsPath, par, { { retFun, { cs } } }, {} }));
+            Entry{ path, fileName, typeOf(path), loadType, isAbsPath, par, isSyncLoad, { { retFun, { cs } } }, {} }));
         return;
     }
     Entry& entry = **found;
@@ -175,17 +175,34 @@ static Value valueOf(const Ref<Bytes>& bytes)
     return value.isText() ? parseJson(value.view()) : value;
 }
 
+static void disposeInWorker(const Value& library)
+{
+    if (const Value id = library["tid"]; !id.isAbsent() && !Util::worker.isAbsent())
+        Util::getWorkerObject(record({ { "type", "dispose" }, { "tid", id } }));
+}
+
 void QAssetManager::decode(const EntryRef& entry, const Ref<Bytes>& bytes)
 {
     const Text& type = entry->type;
     const double start = Device::stopwatch();
+    if (type == "qmc" && entry->isSyncLoad != 0 && !Util::worker.isAbsent())
+        return Util::workerExec(
+            bytes, type,
+            [=, self = Ref(this)](const Value& library) {
+                bytes->data = {};
+                if (self->m_current == entry)
+                    self->decodeLibrary(
+                        entry, [&] { return library; }, start);
+                else
+                    disposeInWorker(library);
+            },
+            nullptr, entry->isSyncLoad);
+    if (type == "qmc")
+        return decodeLibrary(
+            entry, [&] { return valueOf(bytes); }, start);
     try {
-        if (type == "qmc") {
-            const Ref<Map> library = valueOf(bytes).as<Map>();
-            if (!library || !library->get("fileName").isText())
-                throw Error("This is no engine library");
-            return prepare(entry, library, start);
-        }
+        if (type == "swf" && !entry->fileName.contains("Thread"))
+            throw Error("Programs are not loaded this way");
         if (type == "png" || type == "jpg" || type == "atf")
             return Texture::fromPictureLater(
                 std::move(bytes->data), [=, self = Ref(this)](const Ref<Texture>& texture, const std::string& error) {
@@ -204,6 +221,19 @@ void QAssetManager::decode(const EntryRef& entry, const Ref<Bytes>& bytes)
         warn({ entry->path, error.what() });
     }
     finish(entry);
+}
+
+void QAssetManager::decodeLibrary(const EntryRef& entry, const std::function<Value()>& decode, double start)
+{
+    try {
+        const Ref<Map> library = decode().as<Map>();
+        if (!library || !library->get("fileName").isText())
+            throw Error("This is no engine library");
+        prepare(entry, library, start);
+    } catch (const Error& error) {
+        warn({ entry->path, error.what() });
+        finish(entry);
+    }
 }
 
 void QAssetManager::prepare(const EntryRef& entry, const Ref<Map>& library, double start)
@@ -281,8 +311,9 @@ void QAssetManager::parseRely(const Text& libraries, const Value& library)
         if (file.isEmpty())
             continue;
         const Text path = (folder.isEmpty() ? Text("/res/") : "/res/" + folder + "/") + file;
-        if (getLibObj(file).isAbsent() && !loadCatch->has(path)) {
-            addLoad(file, folder, nullptr, nullptr, nullptr, "/res", false, 0, m_current ? m_current->loadType : 0);
+        if (getLibObj(file).isAbsent() && std::ranges::find(m_entries, path, &Entry::path) == m_entries.end()) {
+            addLoad(file, folder, nullptr, nullptr, nullptr, "/res", false, m_current ? m_current->isSyncLoad : 0,
+                m_current ? m_current->loadType : 0);
             m_dependencies.insert(file.string());
         }
         library["relyArr"].as<List>()->add(file);
@@ -376,35 +407,47 @@ void QAssetManager::remove(const EntryRef& entry)
     dispatchEventWith(EVENT_REMOVE_LOAD, false, name);
 }
 
+// Of the entries of a list or map; those of anything else are none.
+static void forEntries(const Value& table, const std::function<void(const Value&)>& action)
+{
+    const Ref<List> keys = table.isObject() ? table.object()->keys() : list();
+    for (const Value& key : keys->items)
+        action(table[key]);
+}
+
+static void disposeOf(const Value& resource)
+{
+    if (const Ref<Texture> texture = resource.as<Texture>())
+        texture->dispose();
+    else if (const Ref<SkeletonAtlas> atlas = resource.as<SkeletonAtlas>())
+        atlas->dispose();
+}
+
+static void disposeIn(const Value& table, const char* key)
+{
+    forEntries(table, [&](const Value& entry) { disposeOf(entry.get(key)); });
+}
+
 void QAssetManager::release(const Value& object)
 {
-    if (const Ref<Texture> texture = object.as<Texture>())
-        return texture->dispose();
+    if (auto* bytes = object.as<Bytes>())
+        bytes->data = {};
+    disposeOf(object);
     if (!isLibrary(object))
         return;
-    if (const auto* pictures = object["imgArr"].as<List>())
-        for (const Value& picture : pictures->items)
-            if (const Ref<Texture> texture = picture["t"].as<Texture>())
-                texture->dispose();
-    if (const auto* sounds = object["sObj"].as<Map>())
-        for (const auto& [name, sound] : *sounds)
-            if (const Ref<Bytes> bytes = sound.as<Bytes>()) {
-                PlaySound::stop(bytes);
-                PlaySound::disposeSound(bytes);
-                bytes->data = {};
-            }
-    if (const auto* skeletons = object["aliasObj"].as<Map>())
-        for (const auto& [name, skeleton] : *skeletons)
-            if (const Ref<SkeletonAtlas> atlas = skeleton["skelAtlas"].as<SkeletonAtlas>())
-                atlas->dispose();
-    if (const auto* particles = object["pObj"].as<Map>())
-        for (const auto& [name, particle] : *particles)
-            if (const Ref<Texture> texture = particle["t"].as<Texture>())
-                texture->dispose();
-    if (const auto* others = object["tmpTexture"].as<List>())
-        for (const Value& texture : others->items)
-            if (const Ref<Texture> made = texture.as<Texture>())
-                made->dispose();
+    disposeIn(object["pObj"], "t");
+    disposeIn(object["imgArr"], "t");
+    forEntries(object["mcObjs"], [](const Value& clip) { disposeIn(clip["shadowObj"], "t"); });
+    forEntries(object["sObj"], [](const Value& sound) {
+        if (const Ref<Bytes> bytes = sound.as<Bytes>()) {
+            PlaySound::stop(bytes);
+            PlaySound::disposeSound(bytes);
+            bytes->data = {};
+        }
+    });
+    disposeIn(object["aliasObj"], "skelAtlas");
+    forEntries(object["tmpTexture"], disposeOf);
+    disposeInWorker(object);
     if (const Ref<List> needed = object["relyArr"].as<List>())
         for (int index = needed->length(); index-- > 0;) {
             const Text name = needed->at(index).text();
@@ -417,7 +460,15 @@ bool QAssetManager::isNeeded(const Text& library) const
 {
     return std::ranges::any_of(m_entries, [&](const EntryRef& entry) {
         const auto* needed = entry->object["relyArr"].as<List>();
-        return needed && std::ranges::find(needed->items, Value(library)) != needed->items.end();
+        return (entry->fileName == library && isKept(entry))
+            || (needed && std::ranges::find(needed->items, Value(library)) != needed->items.end());
+    });
+}
+
+bool QAssetManager::isKept(const EntryRef& entry) const
+{
+    return m_kept && std::ranges::any_of(m_kept->items, [&](const Value& one) {
+        return !one.isAbsent() && (one == entry->fileName || one == entry->object);
     });
 }
 
@@ -425,15 +476,16 @@ void QAssetManager::disposeAll(const Ref<List>& overcome)
 {
     if (const Value instead = Value(Util::pluginObj)["storyDisposeAll"]; !instead.isAbsent())
         return tell(instead.function(), {});
+    m_kept = overcome;
     const std::vector<EntryRef> all = m_entries;
     for (const EntryRef& entry : all) {
-        const auto isKept = [&](const Value& one) { return one == entry->fileName || one == entry->object; };
-        if (overcome && std::ranges::any_of(overcome->items, isKept))
+        if (isKept(entry))
             continue;
         if (m_current == entry)
             m_current = nullptr;
         disposeLib(entry->object);
     }
+    m_kept = nullptr;
     stopLoad();
     if (!overcome) {
         loadCatch->clear();

@@ -69,6 +69,7 @@ private:
         int loadType;
         bool isAbsolute;
         Text par;
+        int isSyncLoad; // Not 0: a worker decodes it, if there is one.
         std::vector<Registration> registrations;
         Value object; // Absent until it is there.
         bool isLoading = true;
@@ -86,12 +87,14 @@ private:
     void next();
     void read(const EntryRef&);
     void decode(const EntryRef&, const Ref<Bytes>&);
-    void prepare(const EntryRef&, const Ref<Map>& library, double start); // When it began to be decoded.
+    void decodeLibrary(const EntryRef&, const std::function<Value()>& decode, double start); // When that began.
+    void prepare(const EntryRef&, const Ref<Map>& library, double start);
     void finish(const EntryRef&);
     void tellProgress(double share);
     void remove(const EntryRef&);
     void release(const Value& object);
     bool isNeeded(const Text& library) const;
+    bool isKept(const EntryRef&) const;
 
     std::vector<EntryRef> m_entries; // The oldest first.
     EntryRef m_current;
@@ -99,6 +102,7 @@ private:
     Ref<LoadFile> m_files = make<LoadFile>();
     Ref<LibraryContents> m_contents; // Of the library that is being prepared.
     std::set<std::string> m_dependencies; // That nobody has asked for himself.
+    Ref<List> m_kept; // While all others are disposed of.
     Function m_onProgress;
     double m_lastStep = 0; // Of the queue while it runs, on the stopwatch.
     int m_counted = 0;

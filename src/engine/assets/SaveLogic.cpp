@@ -47,6 +47,15 @@ static Value request(const char* type, const Text& key)
 
 static int resultOf(const Value& reply) { return reply["type"] == "result"; }
 
+// One of a single parameter refuses more.
+static void tellSaved(const Function& onSaved, int result, const Value& context)
+{
+    if (onSaved.parameters() == 1)
+        tell(onSaved, { result });
+    else
+        tell(onSaved, { result, context });
+}
+
 void SaveLogic::saveObject(
     const Text& key, const Value& value, bool isSendToServer, const Function& onSaved, const Value& context)
 {
@@ -54,9 +63,8 @@ void SaveLogic::saveObject(
         const Value message = request("saveJson", key);
         message.set("data", value);
         if (!Util::httpConnect.isAbsent())
-            Util::httpConnect.call("send", { message, Function([=](const Value& reply) {
-                                                tell(onSaved, { resultOf(reply), context });
-                                            }) });
+            Util::httpConnect.call("send",
+                { message, Function([=](const Value& reply) { tellSaved(onSaved, resultOf(reply), context); }) });
         return;
     }
     if (value.isAbsent())
@@ -65,7 +73,7 @@ void SaveLogic::saveObject(
         m_stored->set(key, value);
     Console::write((value.isAbsent() ? "本地删除(key):" : "本地保存(key):") + key);
     write();
-    tell(onSaved, { 1, context });
+    tellSaved(onSaved, 1, context);
 }
 
 Value SaveLogic::getObject(const Text& key, bool isGetFromServer, const Function& onLoaded, const Value& context)
@@ -77,7 +85,9 @@ Value SaveLogic::getObject(const Text& key, bool isGetFromServer, const Function
     }
     if (!Util::httpConnect.isAbsent())
         Util::httpConnect.call("send", { request("getJson", key), Function([=](const Value& reply) {
-                                            if (onLoaded.parameters() == 1 || onLoaded.parameters() == 2)
+                                            if (onLoaded.parameters() == 1)
+                                                tell(onLoaded, { reply["data"] });
+                                            else if (onLoaded.parameters() == 2)
                                                 tell(onLoaded, { reply["data"], context });
                                             else
                                                 tell(onLoaded, { resultOf(reply), reply["data"], context });

@@ -9,7 +9,7 @@ public:
     static Ref<SaveLogic> getInstance();
     void construct();
 
-    // A null value removes the key. `onSaved` gets 1, or 0 when the server refuses, and the context.
+    // A null value removes the key. `onSaved` gets 1, or 0 when the server refuses, and the context if it takes that.
     void saveObject(const Text& key, const Value& value, bool isSendToServer = false, const Function& onSaved = nullptr,
         const Value& context = nullptr);
     // Null when it comes from the server: then only `onLoaded` gets it. That gets 1 or 0, the value and the context;

@@ -8,6 +8,7 @@
 #include "engine/movie/QMovieClipSkel.h"
 #include "engine/movie/QShap.h"
 #include "engine/tell.h"
+#include "engine/world/QWorld.h"
 #include "object/json.h"
 #include "object/statics.h"
 #include "shell/Config.h"
@@ -18,21 +19,28 @@ REFLECT(Util, Object, applicationDirectoryPath, tmpDirectoryPath, getFileByteArr
     removeInstanceManage, restart, logout, serverURL, uploadURL, clientURL, downloadURL, serverURLArr, uploadURLArr,
     clientURLArr, downloadURLArr, updateSaveServerURL, addServerURLModifyListener, addClientURLModifyListener,
     getURLArr, getSound, playSound, playSoundFromPath, playSoundFromStr, newMovieDisplay, getMcObject, getClassByString,
-    getFilterArr, getTextureByName, getTextureArrByName, addBlendMode, getDrawCanvas, disposeDisplay,
-    clearDisposeDisplay, findDisplayByName, getPointByName, flushAreaMovieClip, setDisplayDepth, getPointByOtherDisplay,
-    cutEmptyImage, resizeBitmap, getWaterBitmapData, httpConnect, clone, appendArr, colorToRGB, RGBToColor,
-    formatParams, getAreaObject, isObjContent, getRandom, getChance, randomizeArray, getRandomObj, getRandomStr,
-    checkTalkRand, getJobName, getNameByJobID, formatByteArraySize, getCurrOS, mmToPixels, rotationPoint, getDist,
-    timestamp, traceMemory, createWorker, setWorkerByteArray, workerExec, getWorkerObject, worker, mainToWorker,
-    workerToMain, separator, isAutoShowDebug, isAutoHiddenContral, username, config, nd, addDisposeModel, modifyLog,
-    appendLog, exit, talkStop, talkStart, isConnStop, newPerson);
+    getFilterArr, getTextureByName, getTextureArrByName, addBlendMode, getDrawCanvas, draw, disposeDisplay,
+    clearDisposeDisplay, findDisplayByName, getPointByName, flushAreaMovieClip, setLightShadowVisible, setDisplayDepth,
+    getPointByOtherDisplay, cutEmptyImage, resizeBitmap, getWaterBitmapData, httpConnect, clone, appendArr, colorToRGB,
+    RGBToColor, formatParams, getAreaObject, isObjContent, getRandom, getChance, randomizeArray, getRandomObj,
+    getRandomStr, checkTalkRand, getJobName, getNameByJobID, formatByteArraySize, getCurrOS, mmToPixels, rotationPoint,
+    getDist, timestamp, traceMemory, createWorker, setWorkerByteArray, workerExec, getWorkerObject, worker,
+    mainToWorker, workerToMain, separator, isAutoShowDebug, isAutoHiddenContral, username, config, nd, addDisposeModel,
+    modifyLog, appendLog, exit, talkStop, talkStart, isConnStop, newPerson);
+
+Ref<Map> Util::pluginObj = record();
+Ref<Map> Util::config = record();
 
 static Ref<List> instances;
 static const Statics statics(Lifetime::Run, Util::applicationDirectoryPath, Util::tmpDirectoryPath,
     Util::getFileByteArray, Util::getFileByteArraySync, Util::cancelSyncLoad, Util::addAroundSound, Util::powerScale,
-    Util::logoutFun, Util::restartFun, Util::pluginObj, instances, Util::httpConnect, Util::separator,
-    Util::isAutoShowDebug, Util::isAutoHiddenContral, Util::username, Util::config, Util::nd, Util::addDisposeModel,
-    Util::modifyLog, Util::appendLog, Util::exit, Util::talkStop, Util::talkStart, Util::isConnStop);
+    Util::logoutFun, Util::restartFun, instances, Util::httpConnect, Util::separator, Util::isAutoShowDebug,
+    Util::isAutoHiddenContral, Util::username, Util::nd, Util::addDisposeModel, Util::modifyLog, Util::appendLog,
+    Util::exit, Util::talkStop, Util::talkStart, Util::isConnStop);
+static const Statics records(Lifetime::Run, [] {
+    Util::pluginObj = record();
+    Util::config = record();
+});
 
 static Value libraryOf(const Value& libraryOrName)
 {
@@ -119,7 +127,11 @@ Value Util::getFilterArr(const Value& descriptions)
         const Value filter = kind->create({});
         for (const auto& [key, value] : *description.as<Map>())
             if (key != "name" && filter.has(key))
-                filter.set(key, std::isnan(value.number()) ? value : Value(value.number()));
+                try {
+                    filter.set(key, std::isnan(value.number()) ? value : Value(value.number()));
+                } catch (const Error& error) { // What does not fit keeps its usual value.
+                    warn({ description["name"], error.what() });
+                }
         filters->add(filter);
     }
     return filters->length() > 0 ? Value(filters) : Value(nullptr);
@@ -168,6 +180,18 @@ Ref<QShap> Util::getDrawCanvas(const Value& drawing, const Ref<QShap>& shape)
     const Ref<QShap> drawn = shape ? shape : make<QShap>();
     drawn->drawCanvas(drawing);
     return drawn;
+}
+
+void Util::draw(const Value& drawing, const Ref<QShap>& surface)
+{
+    static const Value fill = record({ { "color", 0x0000FF }, { "alpha", 0.2 } });
+    const Ref<List> outlines = list();
+    if (const auto* items = drawing.as<List>())
+        for (const Value& item : items->items)
+            outlines->add(item["color"].isAbsent() ? item : fill);
+    surface->clear();
+    surface->lineStyle(1, 0x00FFFF);
+    surface->drawCanvas(outlines);
 }
 
 void Util::disposeDisplay(const Ref<DisplayObject>& object)
@@ -226,6 +250,21 @@ void Util::flushAreaMovieClip(const Ref<Container>& container, const Text& area)
             clip->flushAreaMovieClip(area);
         return Value();
     });
+}
+
+void Util::setLightShadowVisible(const Value& id, bool visible)
+{
+    const auto* lights = QWorld::instance["lightShadowV"].as<List>();
+    if (!lights)
+        return;
+    const auto found = std::ranges::find_if(lights->items, [&](const Value& light) { return light["o"]["id"] == id; });
+    if (found == lights->items.end() || (*found)["o"]["visible"] == visible)
+        return;
+    const Value light = *found;
+    light["o"].set("visible", visible);
+    if (!visible)
+        QWorld::instance.call("removeLightShadow", { light });
+    QWorld::instance.call("flushShadowPosition", {});
 }
 
 Point Util::getPointByOtherDisplay(const Ref<DisplayObject>& from, const Value& point, const Ref<DisplayObject>& to)

@@ -24,7 +24,7 @@ public:
     static inline Function addAroundSound; // (sounds, clip), of whoever plays what is heard around a clip.
     static inline double powerScale = 1; // Of distances that were given for a screen of 1536 units.
     static inline Value httpConnect; // The connection to the engine's own server. Without it there is none.
-    static inline Ref<Map> pluginObj; // Rules of its own, as functions by name.
+    static Ref<Map> pluginObj; // Rules of its own, as functions by name.
     static inline Function logoutFun;
     static inline Function restartFun;
     static inline Text separator = "/"; // In paths that the log shows.
@@ -33,7 +33,7 @@ public:
     static inline Text username;
 
     // Free for the game and its scripts: the engine itself neither sets nor reads them.
-    static inline Ref<Map> config;
+    static Ref<Map> config;
     static inline Value nd;
     static inline Function addDisposeModel, modifyLog, appendLog, exit, talkStop, talkStart, isConnStop;
 
@@ -81,11 +81,13 @@ public:
     // --- On the display
 
     static Ref<QShap> getDrawCanvas(const Value& drawing, const Ref<QShap>& shape = nullptr);
+    static void draw(const Value& drawing, const Ref<QShap>& surface); // Its outlines alone, anew.
     static void disposeDisplay(const Ref<DisplayObject>&);
     static void clearDisposeDisplay(const Ref<Container>&); // All that it holds.
     static Ref<DisplayObject> findDisplayByName(const Ref<Container>&, const Text& name); // At any depth.
     static Value getPointByName(const Ref<Container>&, const Text& name); // { o: a clip's named point, dc: the clip }
     static void flushAreaMovieClip(const Ref<Container>&, const Text& area);
+    static void setLightShadowVisible(const Value& id, bool visible); // Of the engine's world, if there is one.
     // Puts one just in front of or behind another, where it is seen now.
     static void setDisplayDepth(
         const Ref<DisplayObject>& moved, const Ref<DisplayObject>& reference, bool isInFront = true);

@@ -24,7 +24,7 @@ void Util::forgetClientListeners() { clientListeners.clear(); }
 static Text storedAddresses(const Text& kind)
 {
     const Value stored = SaveLogic::getInstance()->getObject(kind);
-    return stored.isText() ? stored.text() : Text();
+    return stored.isText() && !stored.text().isEmpty() ? stored.text() : Text();
 }
 
 static void choose(const Text& kind, bool isForced, const Ref<List>& usual, Ref<List>& used, const Listeners& listeners)

@@ -27,7 +27,8 @@ static int spreadAreas(const Value& clip)
     const Ref<List> frames = areas.as<Map>()->keys(); // More come while they spread.
     for (const Value frame : *frames) {
         const auto* own = areas[frame].as<List>();
-        const std::vector<Value> records = own ? own->items : std::vector<Value>();
+        std::vector<Value> records = own ? own->items : std::vector<Value>();
+        std::ranges::reverse(records); // The last one first.
         for (const Value& area : records) {
             const int count = countOf(area["fNum"]);
             limit(made += count);

@@ -28,7 +28,7 @@ bool QHitCheck::checkHitPointObject(const Value& area, const Point& point)
         return true;
     if (area["bd"].isAbsent()) { // Kept with the area, at the scale that it had at first.
         const Ref<QShap> drawing = Util::getDrawCanvas(area["igd"]);
-        drawing->scale(area["i_s"].number());
+        drawing->scale(area["i_s"].isAbsent() ? 1 : area["i_s"].number());
         area.set("bd", drawing);
     }
     const auto* drawing = area["bd"].as<QShap>();
