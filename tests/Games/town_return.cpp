@@ -1,4 +1,5 @@
 #include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/Models/views/GuideModel.h"
 #include "Games/Town/Town_SelectFuben.h"
 #include "Games/Town/Town_backToFuben.h"
 #include "Games/in_town.h"
@@ -23,6 +24,18 @@ protected:
     }
     static bool isInside() { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }
 };
+
+// The movie ends with the question or with the next step of the tutorial, not with both.
+TEST_F(InTown, AsksAboutAnUnfinishedDungeonAfterTheOpeningMovie)
+{
+    open();
+    play("tap btn_游客登录 \n wait node _skip 20 \n step 3");
+    set("新手指引进度", record({ { "主线", 6 } }));
+    set("副本状态", record({ { "关卡id", 1101 } }));
+    play("tap _skip \n step 10 \n tap b1 \n step 30");
+    EXPECT_TRUE(topmost<Town_backToFuben>());
+    EXPECT_FALSE(GuideModel::instance);
+}
 
 TEST_F(Return, LeadsBackIntoTheDungeon)
 {

@@ -185,10 +185,10 @@ void Town_CityView::enterF()
     std::vector<Ref<Town_City_Role>> order;
     for (const auto& [key, role] : Dic_Roles) {
         if (role->isMoving == Town_City_Role::Stands && role->countStand < 0) {
-            std::deque<Town_City_Role::Stop> road;
+            const Ref<List> road = list();
             for (const int point : m_roads.getRadomRoad(role->nowPoint, Random::next()))
-                road.push_back({ Dic_po[point], point });
-            road.empty() ? role->onStandF() : role->onGiveRoad(std::move(road));
+                road->add(record({ { "x", Dic_po[point].x }, { "y", Dic_po[point].y }, { "p", point } }));
+            role->onGiveRoad(road);
         }
         role->enterF();
         order.push_back(role);
@@ -246,6 +246,5 @@ void Town_CityView::onStartAniEnd()
     newCityView();
     Town.get("UI").set("visible", true);
     showSelf();
-    Town.call<&ViewClass_Town::setBusy>(false);
-    Town.call<&ViewClass_Town::onCheckGuide>();
+    Town.call<&ViewClass_Town::setBusy>(false); // Goes on with an unfinished dungeon, or the tutorial.
 }

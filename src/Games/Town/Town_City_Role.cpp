@@ -7,7 +7,8 @@
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/MyMC.h"
 
-REFLECT(Town_City_Role, Sprite, initF, onStandF, enterF, NetID, RoleID, isMoving, countStand, nowPoint, spd);
+REFLECT(
+    Town_City_Role, Sprite, initF, onStandF, onGiveRoad, enterF, NetID, RoleID, isMoving, countStand, nowPoint, spd);
 
 void Town_City_Role::construct(int netID, const Value& info)
 {
@@ -45,23 +46,23 @@ void Town_City_Role::onStandF()
     countStand = static_cast<int>(Config::playSpeedTrue * (2 + Random::next() * 3));
 }
 
-void Town_City_Role::onGiveRoad(std::deque<Stop> road)
+void Town_City_Role::onGiveRoad(const Ref<List>& road)
 {
-    m_road = std::move(road);
+    m_road = road;
     nextPoint();
 }
 
 void Town_City_Role::nextPoint()
 {
-    if (m_road.empty())
+    if (m_road->length() == 0)
         return onStandF();
-    m_target = m_road.front();
-    m_road.pop_front();
-    nowPoint = m_target.point;
+    const Value next = m_road->shift();
+    m_target = Point::fromValue(next);
+    nowPoint = next["p"].integer();
     isMoving = Walks;
     show(m_walk);
-    if (m_target.place.x != x())
-        m_body->scaleX(m_target.place.x < x() ? -1 : 1);
+    if (m_target.x != x())
+        m_body->scaleX(m_target.x < x() ? -1 : 1);
 }
 
 static double approach(double from, double to, double most) { return from + std::clamp(to - from, -most, most); }
@@ -75,9 +76,9 @@ void Town_City_Role::enterF()
     } else if (isMoving == Arrived) {
         nextPoint();
     } else {
-        x(approach(x(), m_target.place.x, spd));
-        y(approach(y(), m_target.place.y, spd));
-        if (x() == m_target.place.x && y() == m_target.place.y)
+        x(approach(x(), m_target.x, spd));
+        y(approach(y(), m_target.y, spd));
+        if (x() == m_target.x && y() == m_target.y)
             isMoving = Arrived;
     }
 }

@@ -4,17 +4,11 @@
 
 #include "display/container.h"
 
-#include <deque>
-
 class MyMC;
 
 class Town_City_Role final : public Sprite {
 public:
     enum Moving { Stands, Walks, Arrived };
-    struct Stop {
-        Point place;
-        int point; // Its number.
-    };
 
     void construct(int netID, const Value& info); // Of which "baseid" names the figure.
     void destroyF() { dispose(); }
@@ -22,7 +16,7 @@ public:
 
     void initF(int point, double x, double y); // Stands there.
     void onStandF();
-    void onGiveRoad(std::deque<Stop> road);
+    void onGiveRoad(const Ref<List>& road); // Walks it: {"x", "y", "p"}, the number of the point, for each.
     void enterF(); // A frame of the game.
 
     int NetID = 0;
@@ -42,8 +36,8 @@ private:
     Text m_stand;
     Text m_walk;
     Text m_label; // That shows.
-    std::deque<Stop> m_road;
-    Stop m_target{};
+    Ref<List> m_road; // What is left of it.
+    Point m_target;
 };
 
 template <>
