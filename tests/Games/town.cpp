@@ -1,3 +1,4 @@
+#include "Games/Formation/ViewClass_formation.h"
 #include "Games/Town/CityRoads.h"
 #include "Games/in_town.h"
 #include "object/json.h"
@@ -114,6 +115,16 @@ protected:
         return names;
     }
 };
+
+TEST_F(TownWindows, RestUnderTheMall)
+{
+    tapBar("btn_阵型");
+    ASSERT_TRUE(waitFor([] { return !LoadingSmall::One && findNode("btn_exit"); }));
+    play("tap btn_钻石 \n step 20 \n key 16777238 \n step 3");
+    EXPECT_TRUE(topmost<ViewClass_formation>()) << "the back key closed what lies below";
+    play("tap btn_exit \n step 3 \n key 16777238 \n step 3");
+    EXPECT_FALSE(topmost<ViewClass_formation>());
+}
 
 TEST_F(TownWindows, GoWithTheTown)
 {

@@ -12,7 +12,7 @@
 #include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/Tool_ViewFit.h"
 
-REFLECT(Town_UI, GamePanel, readonly(msb), getBtnByName);
+REFLECT(Town_UI, GamePanel, busy, readonly(msb), getBtnByName);
 
 static constexpr const char *library = "SWF_Hall", *group = "View";
 
@@ -29,7 +29,11 @@ void Town_UI::construct(const Value& hub)
     addChild(view);
     wire();
     mbc2 = make<MyViewBtnController>(m_second, bind<&Town_UI::onClickUIF2>(this));
-    if (const Ref<Object> info = Tool_Function::onNewClass("UserInfoModel", { view->getSprite("_账号信息") }))
+    const Function onMall = whileAlive(this, [this](bool isOpen) { // It lies over the panel, too.
+        if (vSecond)
+            Value(vSecond).set("busy", isOpen);
+    });
+    if (const Ref<Object> info = Tool_Function::onNewClass("UserInfoModel", { view->getSprite("_账号信息"), onMall }))
         own(info);
     Tool_ViewFit::onViewFitF(view);
     Tool_ViewFit::onViewFitF(m_second);
@@ -152,7 +156,7 @@ void Town_UI::openRoles(const Text& mode)
 
 void Town_UI::onClickUIF2(const Text& btn)
 {
-    if (busy() || isPanelBusy())
+    if (busy())
         return;
     lastBtn = btn;
     View.call<&ViewClass_Town::onHideF>(false);

@@ -13,6 +13,8 @@ public:
     void construct(const Value& hub); // A ViewClass_Town, or a script in its place.
     void dispose() override;
 
+    bool busy() const { return GamePanel::busy() || isPanelBusy(); }
+    void busy(bool isBusy) { GamePanel::busy(isBusy); }
     Ref<MyViewSelectBtnController> msb() const { return controls ? controls->MSB : nullptr; } // The main bar.
     Ref<BTN_Gpu> getBtnByName(const Text& name) const; // Of the main bar.
 
