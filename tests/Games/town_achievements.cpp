@@ -39,6 +39,7 @@ TEST_F(Achievements, AreClaimedOnceEach)
     EXPECT_TRUE(rows()[1]->isComplete);
     EXPECT_FALSE(rows()[2]->isComplete);
     asked("");
+    play(R"(server answer 129 {"结果": true, "获得奖励": []})"); // The player's record may change later.
     for (const char* level : { "1", "2" }) {
         claim(rows().front());
         EXPECT_NE(asked(R"("等级":)" + std::string(level)), "") << said();

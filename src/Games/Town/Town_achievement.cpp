@@ -13,7 +13,7 @@
 #include "ui/Tools/ProgressBar.h"
 
 REFLECT(Town_achievement, GameWindow, groupNumber, groupPageHost, groupCardKey, groupJoinKey, groupLink);
-REFLECT(achievement_one, GamePanel, showProgress, info, isComplete);
+REFLECT(achievement_one, GamePanel, showProgress, info, index, isComplete);
 
 static const Statics statics(Lifetime::Run, Town_achievement::groupNumber, Town_achievement::groupPageHost,
     Town_achievement::groupCardKey, Town_achievement::groupJoinKey);
@@ -29,31 +29,34 @@ void Town_achievement::construct(const Function& callback)
     open(library, "spr_成就界面");
 }
 
-void Town_achievement::onOpen() { showRows(); }
-
 static bool isListed(const Value& row)
 {
     const Value mine = PlayerMain::getInstance()->Dic_achieve[row["类型"]];
     return mine["已领取"][row["等级"]] != true && (row["渠道限制"] != true || Config::Platform == "本地");
 }
 
-void Town_achievement::showRows()
+void Town_achievement::onOpen()
 {
-    const Ref<MySlideMC> slide = controls->MS->getSlide(rowList);
     const auto* table = SData_Achieve::getInstance()->Arr.as<List>();
-    if (!slide || !table)
+    if (!table || !controls->MS->getSlide(rowList))
         return;
-    const double place = slide->Layer->y();
-    for (const Ref<achievement_one>& row : std::exchange(m_rows, {}))
-        row->dispose();
     for (const Value& row : table->items)
         if (isListed(row))
             m_rows.push_back(own(make<achievement_one>(controls->MS->getSlideOne_ByNameFromSwf(library, rowList), row,
-                bind<&Town_achievement::onClickOneF>(this))));
+                bind<&Town_achievement::onClickOneF>(this), static_cast<int>(m_rows.size()))));
     std::ranges::stable_partition(m_rows, [](const Ref<achievement_one>& row) { return row->isComplete; });
+    showRows();
+}
+
+void Town_achievement::showRows()
+{
+    const Ref<MySlideMC> slide = controls->MS->getSlide(rowList);
+    const double place = slide->Layer->y();
     const Ref<List> rows = list();
-    for (const Ref<achievement_one>& row : m_rows)
+    for (const Ref<achievement_one>& row : m_rows) {
+        row->index = rows->length();
         rows->add(row);
+    }
     controls->MS->addSlideMc(rowList, list({ rows, nullptr }));
     slide->setValue("改变y", place); // It may have been scrolled.
 }
@@ -75,6 +78,8 @@ void Town_achievement::onClickOneF(const Value& tap)
 
 void Town_achievement::onClaimed(const Value& reply)
 {
+    std::erase(m_rows, nowOne);
+    nowOne->dispose();
     showRows();
     Config::Log({ "奖品：", reply["获得奖励"] });
     make<AlertWindow_getGift>(
@@ -97,9 +102,10 @@ Text Town_achievement::groupLink()
 
 // A row
 
-void achievement_one::construct(const Ref<SwfSprite>& sprite, const Value& row, const Function& onTap)
+void achievement_one::construct(const Ref<SwfSprite>& sprite, const Value& row, const Function& onTap, int place)
 {
     info = row;
+    index = place;
     m_onTap = onTap;
     if (!takePlace(sprite))
         return;

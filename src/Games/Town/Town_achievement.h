@@ -19,7 +19,7 @@ public:
 
 private:
     void onOpen() override;
-    void showRows();
+    void showRows(); // All that are left, in their order.
     void onClickOneF(const Value& tap);
     void onClaimed(const Value& reply);
 
@@ -29,12 +29,13 @@ private:
 
 class achievement_one final : public GamePanel {
 public:
-    void construct(const Ref<SwfSprite>& sprite, const Value& row, const Function& onTap);
+    void construct(const Ref<SwfSprite>& sprite, const Value& row, const Function& onTap, int place);
     void dispose() override;
 
     void showProgress();
 
     Value info; // Of the table.
+    int index = 0; // Its place in the list.
     bool isComplete = false;
 
 private:

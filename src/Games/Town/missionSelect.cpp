@@ -9,7 +9,7 @@
 #include "ui/Tools/ProgressBar.h"
 
 REFLECT(missionSelectOne, GamePanel, readonly(canGet), onShowStepGift, ID, info, lock, getted);
-REFLECT(missionSelect, GamePanel, initF, one, now);
+REFLECT(missionSelect, GamePanel, initF, one, now, Arr_one);
 
 static constexpr const char *library = "SWF_FubenSelect", *rows = "关卡", *chest = "btn_领取";
 

@@ -36,13 +36,13 @@ public:
     Ref<missionSelectOne> find(int mission) const;
 
     int now = -1; // The chosen card
+    Ref<List> Arr_one = list(); // The cards
 
 private:
     void onCard(int index);
     void clear();
 
     Function m_onChosen, m_onChest;
-    Ref<List> Arr_one = list();
 };
 
 template <>
