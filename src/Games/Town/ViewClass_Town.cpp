@@ -28,7 +28,7 @@
 #include "ui/Tools/AlertWindow.h"
 
 REFLECT(ViewClass_Town, GamePanel, playBackMic, setBusy, onHideF, onStopF, onClickUIF, onWantFuben, isLocked,
-    onCheckGuide, getBtnPosition, onGuideBack, UI, city, smo);
+    onCheckGuide, getBtnPosition, onGuideBack, checkLastTimeFuben, onReturnToFuben, UI, city, smo);
 
 static constexpr const char* backSound = "bgm_title";
 static constexpr double quiet = 0.2; // The music's volume under a window.
@@ -113,7 +113,7 @@ bool ViewClass_Town::isLocked(const Text& feature)
 void ViewClass_Town::onClickUIF(const Text& btn)
 {
     const auto building = std::ranges::find(buildings(), btn, [](const Building& one) { return Text(one.btn); });
-    if (busy() || building == buildings().end() || isLocked(building->feature))
+    if (busy() || UI->busy() || building == buildings().end() || isLocked(building->feature))
         return;
     if (btn == "btn_酒馆" && SData_Default::getInstance()->Dic["城镇酒馆进入方式"] == "关闭") {
         dispose();
@@ -123,14 +123,15 @@ void ViewClass_Town::onClickUIF(const Text& btn)
     const Function back = bind<&ViewClass_Town::onBackF>(this);
     if (building->window)
         return openSecond(building->window,
-            building->wantsRecord ? Value(record({ { "from", "Town" }, { "fun", back } })) : Value(back));
+            { building->wantsRecord ? Value(record({ { "from", "Town" }, { "fun", back } })) : Value(back) });
+    city->visible(true); // The letters lie over it.
     smo->playSound("youxiang");
     Controller_Main::getInstance()->mailModel->initView(back);
 }
 
-void ViewClass_Town::openSecond(const char* name, const Value& argument)
+void ViewClass_Town::openSecond(const char* name, Arguments given)
 {
-    const Ref<Object> window = Tool_Function::onNewClass(name, { argument });
+    const Ref<Object> window = Tool_Function::onNewClass(name, given);
     if (!window) { // The town must not wait for it.
         AlertSmall::showF("暂时无法进入！");
         return onBackF();
@@ -178,18 +179,29 @@ bool ViewClass_Town::showBubble(Ref<SwfSprite>& bubble, const char* clip, const 
     return true;
 }
 
-// Seconds until a date of the server; 0 for one that has passed, 1 when there is none.
-static double secondsUntil(const Value& date)
+static double secondsUntil(const Ref<Date>& date) // 0 once it has passed.
 {
-    const Ref<Date> then = Tool_Function::onDate_String_to_Date(date.text());
-    return then ? std::max(0.0, std::floor(Tool_Function::onDate_getBetween(Date::at(Date::now()), then, "秒"))) : 1;
+    return std::max(0.0, std::floor(Tool_Function::onDate_getBetween(Date::at(Date::now()), date, "秒")));
 }
 
 void ViewClass_Town::checkTavernGet()
 {
+    auto reached = [step = 0](const Value& state) mutable { // The dates come from outside.
+        Config::addErrorMessage({ "checkTavernGet:" + Value(++step).toText() + ":" + state.toText() });
+    };
     const Value free = PlayerMain::getInstance()->Dic_酒馆["免费时间"];
-    Config::addErrorMessage({ "checkTavernGet:" + Text(writeJson(free)) }); // Its dates come from outside.
-    if (secondsUntil(free["基础"]) == 0 || secondsUntil(free["高级"]) == 0)
+    reached(Text(writeJson(free)));
+    double seconds = 1; // Until somebody can be recruited for nothing.
+    reached(seconds);
+    for (const char* kind : { "基础", "高级" }) {
+        const Ref<Date> date = Tool_Function::onDate_String_to_Date(free[kind].text());
+        reached(seconds);
+        if (date && seconds > 0)
+            seconds = secondsUntil(date);
+        reached(seconds);
+    }
+    reached(seconds);
+    if (seconds == 0)
         showBubble(mcTavernGet, "mc_招募券泡泡", "btn_酒馆");
     else
         destroy(mcTavernGet);
@@ -228,9 +240,7 @@ void ViewClass_Town::onReturnToFuben(bool real)
     if (real)
         return onSelectFubenEnd(PlayerMain::getInstance()->lastFubenInfo["关卡id"].integer());
     smo->setVol(backSound, quiet);
-    vSecond = Tool_Function::onNewClass("Funben_JieSuan", { bind<&ViewClass_Town::onBackF>(this), "死亡" });
-    if (!vSecond)
-        onBackF();
+    openSecond("Funben_JieSuan", { bind<&ViewClass_Town::onBackF>(this), "死亡" });
 }
 
 // Into a dungeon
@@ -241,7 +251,7 @@ void ViewClass_Town::onWantFuben()
         return AlertWindow::showF("需要先有编队才能进入副本！");
     onHideF(true);
     smo->playSound("fight_start_button");
-    openSecond("Town_SelectFuben", bind<&ViewClass_Town::onSelectFubenEnd>(this));
+    openSecond("Town_SelectFuben", { bind<&ViewClass_Town::onSelectFubenEnd>(this) });
 }
 
 static Value& maps()

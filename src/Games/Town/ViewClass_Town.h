@@ -24,6 +24,10 @@ public:
     void onWantFuben();
     static bool isLocked(const Text& feature); // Then it has told the player what he lacks.
 
+    // For a dungeon that the player has not finished:
+    void checkLastTimeFuben();
+    void onReturnToFuben(bool real); // Back into it, or he gives it up.
+
     // For the tutorial:
     void onCheckGuide(); // Begins what is due.
     Value getBtnPosition(const Text& btn) const; // The middle of a button on the stage, or null.
@@ -35,16 +39,13 @@ public:
 
 private:
     void initF();
-    void openSecond(const char* name, const Value& argument);
+    void openSecond(const char* name, Arguments given);
     void onBackF();
     void onBackToLogin();
 
     void checkTavernGet();
     void checkMailMention();
     bool showBubble(Ref<SwfSprite>& bubble, const char* clip, const char* btn); // Whether it is a new one.
-
-    void checkLastTimeFuben();
-    void onReturnToFuben(bool real);
 
     void onSelectFubenEnd(int fid);
     void onLoadFubenData();
