@@ -54,6 +54,34 @@ TEST_F(Panels, TextsCountToANewNumber)
     EXPECT_EQ(after("12.5"), "12.5 ");
     EXPECT_EQ(after("abc"), "abc ");
     EXPECT_EQ(text->scaleX(), 1);
+
+    text->text("1");
+    text->text("4");
+    device.step(1);
+    text->color(0xFF0000); // As a clip does that is hit.
+    Value(text).set("setBeforeText", "x");
+    device.step(9);
+    EXPECT_EQ(text->text(), "4") << "it goes on counting";
+    EXPECT_EQ(text->totalNum, 4);
+    EXPECT_EQ(text->modifyNum, 1);
+    EXPECT_EQ(Value(text)["textObj"]["w"], 100);
+}
+
+TEST_F(Panels, TextsWithAPageHeightShowAPageAtATime)
+{
+    const Ref<QTextField> text = make<QTextField>("i", 30, 0, 400, false, nullptr, nullptr, QTextField::none, 90);
+    const double narrow = text->width();
+    EXPECT_EQ(text->paperArr()->length(), 1);
+    text->paperArr(list({ "i", "iiiiiiiiii", "iiiii" }));
+    device.step(4);
+    EXPECT_EQ(text->currPage, 0);
+    text->text("iiiiiiiiii");
+    EXPECT_EQ(text->currPage, 1);
+    EXPECT_GT(text->width(), 3 * narrow);
+    text->showPage(3);
+    EXPECT_EQ(text->currPage, 1) << "there is none";
+    text->text("i!");
+    EXPECT_EQ(text->paperArr()->length(), 1);
 }
 
 TEST_F(Panels, ALineIsAsHighAsItsFontSize)
@@ -74,6 +102,8 @@ TEST_F(Panels, ACutPictureKeepsItsCorners)
         "0 0 10 10; 0 10 10 30; 0 40 10 10; 10 0 80 10; 10 10 80 30; 10 40 80 10; 90 0 10 10; 90 10 10 30; 90 40 10 "
         "10; ");
     EXPECT_EQ(panel->width(), 100);
+    panel->gotoAndPlay(0);
+    EXPECT_EQ(panel->numChildren(), 9) << "the whole picture stays away";
 
     const Ref<QUI> bar = make<QUI>(library(R"(,"uiObj9":{"cutY":[10,20]})"));
     bar->height(15);

@@ -100,10 +100,25 @@ static void prepare(const Value& keyframe, const Value& former)
         keyframe.set("obj3d", solid);
         place = pivot = {};
     }
-    keyframe.set("al", number("al", 1));
+    for (const auto& [key, usual] :
+        std::initializer_list<std::pair<const char*, double>>{ { "al", 1 }, { "r", 0 }, { "sx", 1 }, { "sy", 1 } })
+        keyframe.set(key, number(key, usual));
     keyframe.set("cx", pivot.x + 0.0);
     keyframe.set("cy", pivot.y + 0.0);
     keyframe.set("matrix", Matrix{ number("a", 1), number("b", 0), number("c", 0), number("d", 1), place.x, place.y });
+}
+
+// What a library that was expanded before it was stored has between this keyframe and the next, the last one first.
+static void addExpanded(List& frames, const Value& keyframe)
+{
+    const auto* between = keyframe["f_arr"].as<List>();
+    if (!between || !keyframe["frameNum"].isAbsent())
+        return;
+    for (auto entry = between->items.rbegin(); entry != between->items.rend(); ++entry) {
+        if (auto* moved = entry->as<Map>(); moved && *entry != keyframe)
+            moved->set("keyframe", keyframe);
+        frames.add(*entry);
+    }
 }
 
 static Ref<List> framesOf(const Value& layer)
@@ -122,8 +137,10 @@ static Ref<List> framesOf(const Value& layer)
             frames->add(keyframe);
             for (int frame = 1; frame <= count; ++frame)
                 frames->add(frameAfter(keyframe, frame));
-            for (const char* spent : { "frameNum", "x", "y", "a", "b", "c", "d", "ma", "mb", "mc", "md", "mx", "my",
-                     "mal", "scaleX", "scaleY", "scaleZ", "rotationX", "rotationY", "rotationZ", "f_arr" })
+            addExpanded(*frames, keyframe);
+            // How it changes stays: another layer may have the same keyframe.
+            for (const char* spent : { "x", "y", "a", "b", "c", "d", "scaleX", "scaleY", "scaleZ", "rotationX",
+                     "rotationY", "rotationZ", "f_arr" })
                 keyframe.as<Map>()->remove(spent);
             former = keyframe;
         }

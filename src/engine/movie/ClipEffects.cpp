@@ -15,7 +15,7 @@ static auto entryOf(std::vector<std::pair<Value, T>>& table, const Value& parame
 void ClipEffects::make(const Value& effects, const EffectHost& host)
 {
     const Ref<List> all = effects.as<List>();
-    for (int index = all && host.container ? all->length() : 0; index-- > 0;)
+    for (int index = all ? all->length() : 0; index-- > 0;)
         makeOne(all->at(index), host);
 }
 
@@ -49,6 +49,9 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
             return place(clip, parameters, host);
         m_named.erase(known);
     }
+    const bool isOnFloor = host.isOutside && parameters["isFloor"];
+    if (!host.container && !isOnFloor)
+        return;
     if (pause > 0) { // Since one was made. Putting it elsewhere does not count.
         std::erase_if(m_times, [&](const auto& former) { return former.first == parameters; });
         m_times.emplace_back(parameters, now);
@@ -56,6 +59,7 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
 
     const Ref<QMovieClip> clip = ::make<QMovieClip>(
         library, effect["mcName"].text(), parameters["s"].number(), false, host.isInSkeleton, host.setsBlendMode);
+    clip->img_depth(IDisplay::noLayer);
     clip->timeScale(host.timeScale);
     place(clip, parameters, host);
     if (!parameters["color"].isAbsent())
@@ -71,7 +75,7 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
         else
             clip->play();
     }
-    if (host.isOutside && parameters["isFloor"])
+    if (isOnFloor)
         host.display->dispatchEventWith(QMovieClip::EVENT_ADD_EFFECT_FLOOR, false, clip);
     else if (host.neighbour && parameters["isBack"])
         host.container->addChildAt(clip, host.container->getChildIndex(host.neighbour));
@@ -123,12 +127,12 @@ void ClipEffects::end(const Ref<QMovieClip>& effect)
     effect->dispose();
 }
 
-void ClipEffects::endLabel(bool atOnce)
+void ClipEffects::endLabel()
 {
     m_followers.clear();
     m_times.clear();
     for (const auto& [parameters, effect] : std::exchange(m_lasting, {})) {
-        if (atOnce || !effect->getIsExistLabel("结束")) {
+        if (!effect->getIsExistLabel("结束")) {
             end(effect);
             continue;
         }

@@ -27,7 +27,7 @@ public:
     void make(const Value& effects, const EffectHost&);
     void place(const Ref<QMovieClip>& effect, const Value& parameters, const EffectHost&);
     void follow(const DisplayObject&); // It has moved.
-    void endLabel(bool atOnce = false);
+    void endLabel(); // What lasts plays its end, if it has one, and goes.
 
 private:
     void makeOne(const Value& effect, const EffectHost&);

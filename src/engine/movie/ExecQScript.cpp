@@ -5,6 +5,8 @@
 #include "engine/assets/QSetTimeout.h"
 #include "engine/assets/Util.h"
 #include "engine/movie/QMovieClip.h"
+#include "engine/world/ApartLogic.h"
+#include "engine/world/QWorld.h"
 #include "object/random.h"
 #include "object/statics.h"
 #include "script/parser/Script.h"
@@ -12,8 +14,9 @@
 #include "shell/warn.h"
 
 REFLECT(ExecQScript, Object, gobj, exeScript, frameComplete, onUnderAttack, onShake, getCurrQScript, getRandom,
-    getPoint, log, formatPower, readonly(powerScale), findDisplayByName, playSound, setTimeout, setInterval,
-    clearTimeout, clearInterval, vobj);
+    getPoint, log, findDisplayByName, apartLogic, playSound, setTimeout, setInterval, clearTimeout, clearInterval,
+    getWorld, checkWorldBorder, formatPower, readonly(powerScale), getWorldAreaById, removeWorldArea, removeArea,
+    setWorldAreaDisable, setLightShadowVisible, setAroundSoundDisable, playFloorSound, execCatch, vobj);
 
 static const Statics statics(Lifetime::Restart, ExecQScript::gobj, ExecQScript::execCatch);
 
@@ -26,17 +29,18 @@ void ExecQScript::construct(const Ref<DisplayObject>& clip)
         Script::init();
     if (!gobj)
         gobj = record();
-    execCatch.push_back(this);
+    if (!execCatch)
+        execCatch = list();
+    execCatch->add(Ref(this));
 }
 
 void ExecQScript::dispose()
 {
     const Ref<ExecQScript> kept = this;
-    for (const auto& [frame, script] : std::exchange(m_scripts, {}))
-        run(script, "dispose");
-    m_frameScripts.clear();
+    for (const FrameScript& script : std::exchange(m_scripts, {}))
+        run(script.object, "dispose");
     m_clip = nullptr;
-    std::erase(execCatch, this);
+    execCatch->remove(Ref(this));
     retire();
 }
 
@@ -51,69 +55,94 @@ Value ExecQScript::run(const Ref<DY>& script, const char* method, Arguments argu
     return {};
 }
 
+Ref<DY> ExecQScript::scriptOf(int frame) const
+{
+    const auto found = std::ranges::find(m_scripts, frame, &FrameScript::frame);
+    return found != m_scripts.end() ? found->object : nullptr;
+}
+
 void ExecQScript::exeScript(const Text& text, int frame)
 {
     const Ref<ExecQScript> kept = this;
-    if (!m_scripts.contains(frame)) {
-        try {
-            Script::LoadFromString(Text("class ") + className + " { var qmc; var qobj; var exec; var gobj; function "
-                + className + "(clip, own, runner, all) { qmc = clip; qobj = own; exec = runner; gobj = all; }\n" + text
-                + "\n}");
-            m_scripts[frame] = Script::New(className, { m_clip, vobj, Ref(this), gobj });
-        } catch (const std::runtime_error& error) {
-            warn({ "QScript", error.what() });
-        }
-        GenTree::Branch()->remove(className); // The next one has the same name.
-        if (!m_scripts.contains(frame))
-            return;
-        const Ref<DY> script = m_scripts[frame];
-        if (script->_rootnode()->hasMethod("onEnterFrame")) {
-            m_clip->addEventListener(QMovieClip::EVENT_ENTER_FRAME, bind<&ExecQScript::onEnterFrame>(this));
-            m_frameScripts.push_back(script);
-            run(script, "onEnterFrame");
-        }
-        run(script, "onStart");
+    const auto former = std::ranges::find(m_scripts, frame, &FrameScript::frame);
+    if (former != m_scripts.end() && former->text != text) { // The clip plays something else by now.
+        const Ref<DY> object = former->object;
+        m_scripts.erase(former);
+        run(object, "dispose");
     }
-    run(m_scripts[frame], "onFrame");
+    if (!scriptOf(frame))
+        start(text, frame);
+    run(scriptOf(frame), "onFrame");
+}
+
+void ExecQScript::start(const Text& text, int frame)
+{
+    Ref<DY> script;
+    try {
+        Script::LoadFromString(Text("class ") + className + " { var qmc; var qobj; var exec; var gobj; function "
+            + className + "(clip, own, runner, all) { qmc = clip; qobj = own; exec = runner; gobj = all; }\n" + text
+            + "\n}");
+        script = Script::New(className, { m_clip, vobj, Ref(this), gobj });
+    } catch (const std::runtime_error& error) {
+        warn({ "QScript", error.what() });
+    }
+    GenTree::Branch()->remove(className); // The next one has the same name.
+    if (!script)
+        return;
+    m_scripts.push_back({ frame, text, script });
+    if (script->_rootnode()->hasMethod("onEnterFrame")) {
+        m_clip->addEventListener(QMovieClip::EVENT_ENTER_FRAME, bind<&ExecQScript::onEnterFrame>(this));
+        run(script, "onEnterFrame");
+    }
+    run(script, "onStart");
 }
 
 void ExecQScript::onEnterFrame()
 {
-    const std::vector<Ref<DY>> all = m_frameScripts;
+    const std::vector<FrameScript> all = m_scripts;
     for (auto script = all.rbegin(); script != all.rend(); ++script)
-        run(*script, "onEnterFrame");
+        run(script->object, "onEnterFrame");
 }
 
-void ExecQScript::frameComplete(int frame)
-{
-    if (const auto script = m_scripts.find(frame); script != m_scripts.end())
-        run(script->second, "onFrameComplete");
-}
+void ExecQScript::frameComplete(int frame) { run(scriptOf(frame), "onFrameComplete"); }
 
 bool ExecQScript::onUnderAttack(const Value& sprite, const Value& area, const Value& hitArea, const Value& effect)
 {
     bool isHeard = false;
-    const std::map<int, Ref<DY>> all = m_scripts;
+    const std::vector<FrameScript> all = m_scripts;
     for (auto script = all.rbegin(); script != all.rend(); ++script)
-        isHeard = run(script->second, "onUnderAttack", { sprite, area, hitArea, effect }) == true || isHeard;
+        isHeard = run(script->object, "onUnderAttack", { sprite, area, hitArea, effect }) == true || isHeard;
     return isHeard;
 }
 
 Value ExecQScript::getCurrQScript() const
 {
     const auto* clip = dynamic_cast<const QMovieClip*>(m_clip.get());
-    const auto script = clip ? m_scripts.find(clip->currFrame) : m_scripts.end();
-    return script != m_scripts.end() ? Value(script->second) : Value(nullptr);
+    const Ref<DY> script = clip ? scriptOf(clip->currFrame) : nullptr;
+    return script ? Value(script) : Value(nullptr);
 }
 
 void ExecQScript::onShake() { run(getCurrQScript().as<DY>(), "onShake"); }
 
-double ExecQScript::getRandom(double n) const { return n == 0 ? Random::next() : std::floor(Random::next() * n); }
+// For the scripts
+
+double ExecQScript::getRandom(double n) const { return n == 0 ? Random::next() : std::trunc(Random::next() * n); }
 void ExecQScript::log(const Value& text, int kind) const { Log::debug(text.toText(), kind); }
-double ExecQScript::powerScale() const { return Util::powerScale; }
+
+void ExecQScript::apartLogic(const Ref<QMovieClip>& clip, double xp, double yp) const
+{
+    make<ApartLogic>(clip, xp, yp)->start();
+}
 
 Ref<DisplayObject> ExecQScript::findDisplayByName(const Text& name) const
 {
+    if (const Value world = QWorld::instance; !world.isAbsent()) {
+        if (const auto* lights = world["lightV"].as<List>(); lights && name.startsWith("擦除光_"))
+            for (auto light = lights->items.rbegin(); light != lights->items.rend(); ++light)
+                if (auto* display = (*light)["d"].as<DisplayObject>(); display && display->name == name)
+                    return display;
+        return Util::findDisplayByName(world.as<Container>(), name);
+    }
     const Ref<Stage> stage = m_clip->stage();
     return Util::findDisplayByName(stage ? Ref<Container>(stage) : dynamic_cast<Container*>(m_clip.get()), name);
 }
@@ -138,3 +167,42 @@ int ExecQScript::setInterval(const Function& function, double delay, Arguments m
 
 void ExecQScript::clearTimeout(const Value& id) const { QSetTimeout::getInstance()->clearTimeout(id); }
 void ExecQScript::clearInterval(const Value& id) const { QSetTimeout::getInstance()->clearInterval(id); }
+
+// The world
+
+Value ExecQScript::askWorld(const char* method, Arguments arguments)
+{
+    return QWorld::instance.isAbsent() ? Value(nullptr) : QWorld::instance.call(method, arguments);
+}
+
+void ExecQScript::checkWorldBorder() const { askWorld("checkWorldBorder"); }
+
+double ExecQScript::formatPower(double n) const
+{
+    return QWorld::instance.isAbsent() ? n * Util::powerScale : askWorld("formatPower", { n }).number();
+}
+
+double ExecQScript::powerScale() const
+{
+    return QWorld::instance.isAbsent() ? Util::powerScale : QWorld::instance["powerScale"].number();
+}
+
+Value ExecQScript::getWorld() const { return QWorld::instance; }
+Value ExecQScript::getWorldAreaById(const Value& id) const { return askWorld("getAreaBorderObjectById", { id }); }
+void ExecQScript::removeWorldArea(const Value& area) const { askWorld("removeArea", { area }); }
+void ExecQScript::removeArea(const Value& area) const { askWorld("removeArea", { area }); }
+void ExecQScript::playFloorSound(const Value& type) const { askWorld("playFloorSound", { type, m_clip }); }
+
+void ExecQScript::setLightShadowVisible(const Value& id, bool isVisible) const
+{
+    Util::setLightShadowVisible(id, isVisible);
+}
+
+void ExecQScript::setWorldAreaDisable(const Value& id, bool disable) const
+{
+    const Value area = getWorldAreaById(id);
+    if (area.isAbsent() || static_cast<bool>(area["disable"]) == disable)
+        return;
+    area.set("disable", disable);
+    checkWorldBorder();
+}

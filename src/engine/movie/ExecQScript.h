@@ -9,12 +9,12 @@
 #include "engine/assets/PlaySound.h"
 #include "script/parser/DY.h"
 
-#include <map>
+class QMovieClip;
 
 class ExecQScript final : public Object {
 public:
     static inline Ref<Map> gobj;
-    static inline std::vector<Ref<ExecQScript>> execCatch; // All that are alive.
+    static inline Ref<List> execCatch; // All that are alive.
 
     void construct(const Ref<DisplayObject>& clip);
     void dispose();
@@ -30,8 +30,7 @@ public:
     double getRandom(double n = 0) const; // 0 to 1, or a whole number below n.
     Point getPoint(double x, double y) const { return { x, y }; }
     void log(const Value& text, int kind = 0) const;
-    double formatPower(double n) const { return n * powerScale(); }
-    double powerScale() const;
+    void apartLogic(const Ref<QMovieClip>& clip, double xp = 0, double yp = 0) const; // Breaks it into its parts.
     Ref<DisplayObject> findDisplayByName(const Text& name) const;
     Ref<QSoundChannel> playSound(const Text& name, const Text& library = nullptr, int type = 0, double position = 0,
         double volume = 1, const Text& group = nullptr, const Function& finRet = nullptr,
@@ -42,16 +41,35 @@ public:
     int setInterval(const Function&, double delay, Arguments more) const;
     void clearTimeout(const Value& id) const;
     void clearInterval(const Value& id) const;
+    // Of the world, if there is one. Without it, distances have the engine's usual scale, and nothing else happens.
+    Value getWorld() const;
+    void checkWorldBorder() const;
+    double formatPower(double n) const;
+    double powerScale() const;
+    Value getWorldAreaById(const Value& id) const;
+    void removeWorldArea(const Value& area) const;
+    void removeArea(const Value& area) const;
+    void setWorldAreaDisable(const Value& id, bool disable) const;
+    void setLightShadowVisible(const Value& id, bool isVisible) const;
+    void setAroundSoundDisable(const Value&, bool) const { }
+    void playFloorSound(const Value& type) const;
 
     Ref<Map> vobj = record();
 
 private:
+    struct FrameScript {
+        int frame;
+        Text text;
+        Ref<DY> object;
+    };
     void onEnterFrame();
-    Value run(const Ref<DY>& script, const char* method, Arguments = {});
+    void start(const Text& script, int frame);
+    Ref<DY> scriptOf(int frame) const; // Null without one.
+    static Value run(const Ref<DY>& script, const char* method, Arguments = {});
+    static Value askWorld(const char* method, Arguments = {});
 
     Ref<DisplayObject> m_clip;
-    std::map<int, Ref<DY>> m_scripts; // By their frames.
-    std::vector<Ref<DY>> m_frameScripts; // Those that go on whatever frame shows.
+    std::vector<FrameScript> m_scripts; // The oldest first.
 };
 
 template <>

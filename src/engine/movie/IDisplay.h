@@ -2,30 +2,40 @@
 
 #pragma once
 
-#include "object/class.h"
+#include "display/geometry.h"
 
 class IDisplay {
 public:
+    static constexpr int noLayer = -1; // The depth of what lies in a clip without being an element, such as an effect.
+
     virtual ~IDisplay() = default;
 
     virtual int img_depth() const { return m_depth; } // Higher ones lie on top.
     virtual void img_depth(int depth) { m_depth = depth; }
     virtual Text displayLibName() const { return m_link; } // In its library.
-    virtual void displayLibName(const Text& link) { m_link = link; }
+    virtual void displayLibName(const Text& link)
+    {
+        m_link = link;
+        m_sourceLink = nullptr;
+    }
     virtual Text displaySrcLibName() const { return m_sourceLink ? m_sourceLink : displayLibName(); } // At first.
     virtual void setDisplayLinkName(const Text&, const Value&) { } // Shows another one, of a library or its name.
 
-    Value op; // For whoever uses it.
-
-protected:
-    void keepSourceLink() // Before another one takes its place.
+    void keepSourceLink(const Text& link) // Before another one takes its place.
     {
         if (!m_sourceLink)
-            m_sourceLink = displayLibName();
+            m_sourceLink = link;
     }
+    // Clips write the same matrix again and again. Who has moved an element by hand finds it there until the matrix
+    // changes.
+    bool takesMatrix(const Matrix& matrix) { return std::exchange(m_lastMatrix, matrix) != matrix; }
+    void forgetMatrix() { m_lastMatrix.tx = std::numeric_limits<double>::quiet_NaN(); } // The next one holds again.
+
+    Value op; // For whoever uses it.
 
 private:
     int m_depth = 0;
     Text m_link;
     Text m_sourceLink;
+    Matrix m_lastMatrix;
 };

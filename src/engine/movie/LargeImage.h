@@ -9,6 +9,12 @@ class LargeImage final : public QSprite, public IDisplay {
 public:
     void construct(const Value& library, const Text& link, bool set_blendMode = true);
     void setObject(const Value& library, const Text& link);
+    using QSprite::transformationMatrix;
+    void transformationMatrix(const Matrix& matrix) override
+    {
+        if (takesMatrix(matrix))
+            QSprite::transformationMatrix(matrix);
+    }
     Text displayLibName() const override { return m_link; }
     void displayLibName(const Text&) override { }
 

@@ -1,7 +1,6 @@
 #include "engine/movie/QGameMovieClip.h"
 
 #include "display/stage.h"
-#include "engine/assets/QAssetManager.h"
 #include "engine/movie/ExecQScript.h"
 #include "shell/Config.h"
 
@@ -10,8 +9,7 @@ REFLECT(QGameMovieClip, QMovieClip, qcs);
 void QGameMovieClip::construct(const Value& libraryOrName, const Text& name, double scale_, bool delayInit,
     bool isInSkel, bool set_blendMode, const Value& set_libScale, const Value& srcLibObj)
 {
-    const Value library
-        = libraryOrName.isText() ? QAssetManager::getInstance()->getLibObj(libraryOrName.text()) : libraryOrName;
+    const Value library = libraryOf(libraryOrName);
     if (library.isAbsent())
         throw Error("There is no engine library " + libraryOrName.toText().string());
     const auto* skeletons = library["aliasObj"].as<Map>();
@@ -28,7 +26,7 @@ void QGameMovieClip::construct(const Value& libraryOrName, const Text& name, dou
     if (!mcObj.has("direction"))
         mcObj.set("direction", 1);
     if (const int height = mcObj["screenH"].integer(); height > 0 && Config::NowGpu)
-        setLibScale(Config::NowGpu->stage->stageHeight / height);
+        libScale = Config::NowGpu->stage->stageHeight / height;
     addChild(qcs);
     onFrame();
 }
@@ -67,8 +65,12 @@ Value QGameMovieClip::gotoAndStopLabel(const Text& label)
 
 Value QGameMovieClip::gotoAndPlayLabel(const Text& label, bool isPlayToEnd, bool reverse)
 {
-    return qcs ? qcs->gotoAndPlayLabel(label, true, reverse)
-               : QMovieClip::gotoAndPlayLabel(label, isPlayToEnd, reverse);
+    if (!qcs)
+        return QMovieClip::gotoAndPlayLabel(label, isPlayToEnd, reverse);
+    const Value chosen = qcs->gotoAndPlayLabel(label, true, reverse);
+    currPlayLabel(qcs->getCurrLabel());
+    realTimeScale = qcs->timeScale();
+    return chosen;
 }
 
 Value QGameMovieClip::getLabelObj(const Text& label)

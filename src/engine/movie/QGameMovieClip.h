@@ -32,6 +32,7 @@ public:
     Text getCurrLabel() const override { return qcs ? qcs->getCurrLabel() : QMovieClip::getCurrLabel(); }
     Value getCurrLabelObj() const override { return qcs ? qcs->getCurrLabelObj() : QMovieClip::getCurrLabelObj(); }
     Value getCurrArea(bool isDG = false) const override;
+    using QMovieClip::isInEffectMC;
     void isInEffectMC(bool isInside) override;
 
     using DisplayObject::height;

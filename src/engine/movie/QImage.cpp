@@ -6,10 +6,12 @@ REFLECT(QImage, Image, img_depth, displayLibName, readonly(displaySrcLibName), s
 
 void QImage::setDisplayLinkName(const Text& name, const Value& library)
 {
-    keepSourceLink();
+    keepSourceLink(displayLibName());
     const Ref<Texture> other = QAssetManager::getInstance()->getLibTexture(library, name);
     if (other == texture())
         return;
     texture(other);
+    if (blendMode() == "none") // The old one had no transparent places.
+        blendMode("auto");
     readjustSize();
 }

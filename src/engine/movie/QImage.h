@@ -7,6 +7,12 @@
 
 class QImage final : public Image, public IDisplay {
 public:
+    using Image::transformationMatrix;
+    void transformationMatrix(const Matrix& matrix) override
+    {
+        if (takesMatrix(matrix))
+            Image::transformationMatrix(matrix);
+    }
     void setDisplayLinkName(const Text& name, const Value& library) override; // Takes the new picture's size.
 };
 

@@ -2,8 +2,6 @@
 
 #include "device/device.h"
 #include "display/stage.h"
-#include "engine/assets/QAssetManager.h"
-#include "engine/assets/clip_frames.h"
 #include "engine/movie/ClipEffects.h"
 #include "engine/movie/ExecQScript.h"
 #include "engine/movie/QBlendMode.h"
@@ -16,106 +14,32 @@
 REFLECT(QMovieClip, QSprite, className, EVENT_FRAME_COMPLETE, EVENT_MOVE, EVENT_ENTER_FRAME, EVENT_MC_NAME,
     EVENT_MC_FONT, EVENT_AREA, EVENT_GOTOANDPLAYLABEL, EVENT_ADD_EFFECT_FLOOR, EVENT_MC_PROP, EVENT_MC_DISPOSE,
     EVENT_MC_INIT, EVENT_MC_FRAME_GET_WORKER_FIN, EVENT_ADD_AROUND_SOUND, EVENT_FRAME_INFO, EVENT_ADD_MOVIE_CLIP,
-    setMovieObject, setSameMovieObject, play, stop, gotoAndPlay, gotoAndStop, playMovieClip, stopMovieClip,
-    gotoAndPlay2, gotoAndStop2, nextFrame, prevFrame, readonly(isPlay), readonly(isLoopStop), readonly(currentFrame),
-    readonly(totalFrame), timeScale, gotoAndPlayLabel, gotoAndStopLabel, getIsExistLabel, getLabelObj, getLabels,
-    getLabelObject, currPlayLabel, getCurrLabel, getCurrLabelObj, getParentPlayLabel, readonly(mcName), libObj, mcObj,
-    currFrameObj, currFrame, frameTime, realTimeScale, isLoop, isAutoStop, reverse, isStopChild, isPlayChild, isDispose,
-    cn, obj, missionObj, getCurrArea, getCurrAreaObj, getCurrAreaById, flushAreaMovieClip, getFrameMoveObj, getScaleMo,
-    getFrameObject, moveR, getCurrPaths, getCurrPathById, getCurrFrameInfo, formatProperty, isInEffectMC, ecq,
-    readonly(realScale), setLibScale, getLibScale, jScale, cloneScale, direction, turnDirection, formatPix,
-    replaceLinkDisplay, scaleLinkDisplay, visibleLinkDisplay, getLinkDisplay, getLibNameDisplay, getTextureGroupName,
-    getChildByTextureGroupName, addMerge, removeMerge, bindDisplay, removeBindDisplay, getBindDisplay, flushBindDisplay,
-    getCurrTexture, isMovie, flattenIsMovie, isInPDP, flushMCNameListener, img_depth, displayLibName,
-    readonly(displaySrcLibName), setDisplayLinkName, op);
-
-static Value libraryOf(const Value& libraryOrName)
-{
-    return libraryOrName.isText() ? QAssetManager::getInstance()->getLibObj(libraryOrName.text()) : libraryOrName;
-}
+    setMovieObject, setSameMovieObject, srcLibObj, isGetWorkering, delayGotoLabel, delayTimeScale, play, stop,
+    gotoAndPlay, gotoAndStop, playMovieClip, stopMovieClip, gotoAndPlay2, gotoAndStop2, nextFrame, prevFrame,
+    readonly(isPlay), readonly(isLoopStop), readonly(currentFrame), readonly(totalFrame), timeScale, gotoAndPlayLabel,
+    gotoAndStopLabel, getIsExistLabel, getLabelObj, getLabels, getLabelObject, currPlayLabel, getCurrLabel,
+    getCurrLabelObj, getParentPlayLabel, readonly(mcName), libObj, mcObj, currFrameObj, currFrame, beginFrame, endFrame,
+    eLabel, frameTime, parentPlayTime, pTimeScale, realTimeScale, isLoop, isAutoStop, reverse, isStopChild, isPlayChild,
+    isDispose, cn, obj, missionObj, replayID, replayLabel, pid, syncType, currArea, getCurrArea, getCurrAreaObj,
+    getCurrAreaById, flushAreaMovieClip, getFrameMoveObj, getScaleMo, getFrameObject, getFrameMovieObject, getObjMatrix,
+    isSameMatrix, readonly(moveR), getCurrPaths, getCurrPathById, getCurrFrameInfo, formatProperty, isInEffectMC, ecq,
+    isNoreadjustSize, disposeLayerImg, readonly(realScale), scaleNum, libScale, setLibScale, getLibScale, jScale,
+    cloneScale, direction, turnDirection, formatPix, replaceLinkDisplay, scaleLinkDisplay, visibleLinkDisplay,
+    getLinkDisplay, getLibNameDisplay, getTextureGroupName, getChildByTextureGroupName, addMerge, removeMerge,
+    bindDisplay, removeBindDisplay, getBindDisplay, flushBindDisplay, getCurrTexture, isMovie, flattenIsMovie, isInPDP,
+    flushMCNameListener, img_depth, displayLibName, readonly(displaySrcLibName), setDisplayLinkName, op);
 
 void QMovieClip::construct(const Value& library, const Text& mcName, double scale_, bool delayInit, bool isInSkel,
-    bool set_blendMode, const Value& set_libScale, const Value& srcLibObj)
+    bool set_blendMode, const Value& set_libScale, const Value& secondLibrary)
 {
     QBlendMode::registerModes();
     if (library.isAbsent())
         return;
     m_isInSkeleton = isInSkel;
     m_setsBlendMode = set_blendMode;
-    m_secondLibrary = srcLibObj;
+    srcLibObj = secondLibrary;
     touchable(false);
     setMovieObject(library, mcName, scale_, delayInit, set_libScale);
-}
-
-// Set-up
-
-void QMovieClip::setMovieObject(
-    const Value& library, const Text& mcName, double scale_, bool delayInit, const Value& set_libScale)
-{
-    libObj = libraryOf(library);
-    if (libObj.isAbsent())
-        return;
-    m_name = mcName ? mcName : Text("root");
-    const Value record = libObj["mcObjs"][m_name];
-    if (record.isAbsent() || record["init"]) {
-        if (const auto* skeletons = libObj["aliasObj"].as<Map>(); skeletons && m_name == "root")
-            m_name = skeletons->keyAt(0).text();
-        return;
-    }
-    start(record, scale_, set_libScale, delayInit);
-}
-
-void QMovieClip::start(const Value& record, double scale, const Value& libraryScale, bool isLater)
-{
-    mcObj = record;
-    setRecord();
-    m_isNew = true;
-    const double screenHeight = record["screenH"].number();
-    m_libraryScale = libraryScale.isNumber() ? libraryScale.number()
-        : screenHeight > 0 && Config::NowGpu ? Config::NowGpu->stage->stageHeight / screenHeight
-                                             : 1;
-    m_direction = 1;
-    currFrame = -1;
-    m_begin = 0;
-    m_end = -1;
-    isLoop = true;
-    m_areas = nullptr;
-    m_shownAt = 0;
-    this->scale(scale);
-    if (!isLater)
-        advanceTime(0);
-}
-
-void QMovieClip::setRecord()
-{
-    expandClip(mcObj);
-    for (const auto& [area, clip] : std::exchange(m_areaClips, {}))
-        if (clip)
-            clip->removeFromParent(true);
-    forgetLayers();
-    m_totalFrame = mcObj["totalFrame"].integer();
-    m_timeScale = m_labelTimeScale = realTimeScale = 1;
-    frameTime = mcObj["frameTime"].integer();
-}
-
-void QMovieClip::setSameMovieObject(const Value& library)
-{
-    const Value other = libraryOf(library);
-    const Value record = other["mcObjs"][m_name];
-    if (record.isAbsent() || record["init"])
-        return;
-    libObj = other;
-    mcObj = record;
-    setRecord();
-    m_shownAt = 0;
-    advanceTime(0);
-}
-
-void QMovieClip::setDisplayLinkName(const Text& name, const Value& library)
-{
-    keepSourceLink();
-    if (name != m_name || libraryOf(library) != libObj)
-        setMovieObject(library, name);
 }
 
 void QMovieClip::dispose()
@@ -124,8 +48,10 @@ void QMovieClip::dispose()
         return;
     const Ref<QMovieClip> kept = this;
     stop();
+    if (std::exchange(isGetWorkering, false)) // Whoever waits for it goes on.
+        dispatchEventWith(EVENT_MC_FRAME_GET_WORKER_FIN);
     if (m_effects)
-        m_effects->endLabel(true);
+        m_effects->endLabel();
     disposeLayerImg();
     for (const Bound& bound : std::exchange(m_bound, {}))
         bound.display->removeFromParent(true);
@@ -145,21 +71,21 @@ void QMovieClip::dispose()
 void QMovieClip::advanceTime(double seconds)
 {
     const double now = Device::current().now();
-    if (!(now - m_shownAt > frameTime) || mcObj.isAbsent())
+    if (!(now - parentPlayTime > frameTime) || mcObj.isAbsent())
         return;
-    if (m_isShowing) {
+    if (m_isShowing || m_isWaiting) {
         m_isDue = m_isDue || seconds == 0;
         return;
     }
     const Ref<QMovieClip> kept = this;
-    m_shownAt = now;
+    parentPlayTime = now;
     step(seconds != 0);
 }
 
 void QMovieClip::step(bool isTick)
 {
     const int request = m_requests;
-    const int last = m_end < 0 ? m_totalFrame - 1 : std::min(m_end, m_totalFrame - 1);
+    const int last = endFrame < 0 ? m_totalFrame - 1 : std::min(endFrame, m_totalFrame - 1);
     const bool isFirst = currFrame < 0 || (reverse && currFrame > last);
     if (!isFirst) {
         if (isTick && ecq)
@@ -170,7 +96,7 @@ void QMovieClip::step(bool isTick)
             return repeatSingleFrame();
     }
     int next = currFrame + (reverse ? -1 : 1);
-    const bool isOver = reverse ? next < (m_label ? m_begin : 0) : next > last;
+    const bool isOver = reverse ? next < (m_label ? beginFrame : 0) : next > last;
     if (isOver && !isLoop) {
         stopMovieClip();
         complete();
@@ -183,10 +109,11 @@ void QMovieClip::step(bool isTick)
         complete();
         if (request != m_requests) // Another label follows, or a listener has other plans.
             return;
-        next = m_begin;
+        next = beginFrame;
     }
     currFrame = next;
-    show(isFirst);
+    m_isFirst = isFirst;
+    show();
 }
 
 void QMovieClip::repeatSingleFrame()
@@ -203,9 +130,10 @@ void QMovieClip::repeatSingleFrame()
         return;
     if (const Value move = getScaleMo(currFrameObj); !move.isAbsent())
         dispatchEventWith(EVENT_MOVE, false, move);
-    if (!m_areas.isAbsent())
-        dispatchEventWith(EVENT_AREA, false, m_areas);
+    if (!currArea.isAbsent())
+        dispatchEventWith(EVENT_AREA, false, currArea);
     const std::vector<Ref<DisplayObject>> all = children();
+    runScript();
     for (const Ref<DisplayObject>& child : all)
         if (auto* clip = dynamic_cast<QMovieClip*>(child.get()); clip && drives(*clip))
             clip->nextFrame();
@@ -216,36 +144,60 @@ void QMovieClip::complete()
 {
     const int request = m_requests;
     dispatchEventWith(EVENT_FRAME_COMPLETE, false, m_label ? Value(m_label) : Value(nullptr));
-    if (m_endLabel && request == m_requests)
-        gotoAndPlayLabel(m_endLabel);
+    if (eLabel && request == m_requests)
+        gotoAndPlayLabel(eLabel);
 }
 
 static int showing = 0; // Clips within each other. One that holds itself would never end.
 
-void QMovieClip::show(bool isFirst)
+void QMovieClip::show()
+{
+    const auto showContent = [this](const Value& content) {
+        if (content.isAbsent())
+            return;
+        currFrameObj = content;
+        showFrom(0);
+    };
+    const Value content = mcObj["frameLayer"][currFrame];
+    if (!content.isAbsent() || libObj["tid"].isAbsent())
+        return showContent(content);
+    m_isWaiting = isGetWorkering = true;
+    withFrame(currFrame, [=, this, clip = mcObj, frame = currFrame](const Value& sent) {
+        if (mcObj != clip)
+            return; // It plays something else by now.
+        m_isWaiting = false;
+        if (std::exchange(m_isDue, false) || currFrame != frame)
+            step(false);
+        else
+            showContent(sent);
+    });
+}
+
+// The layers from this one on, and then what happens on the frame.
+void QMovieClip::showFrom(int layer)
 {
     constexpr int deepest = 32;
     if (showing >= deepest)
         throw Error("The clip " + m_name.string() + " holds itself");
-    ++showing;
-    const Finally leave([] { --showing; });
-
-    const Value content = mcObj["frameLayer"][currFrame];
-    if (content.isAbsent())
-        return;
-    currFrameObj = content;
-    m_isShowing = true;
     {
-        const Finally finish([&] { m_isShowing = false; });
-        showLayers(isFirst);
+        ++showing;
+        m_isShowing = true;
+        const Finally finish([&] {
+            m_isShowing = false;
+            --showing;
+        });
+        showLayers(layer);
     }
+    if (m_isWaiting || isDispose)
+        return;
     if (std::exchange(m_isDue, false))
         return step(false);
     act();
-    if (std::exchange(m_isNew, false)) {
+    const bool isNew = std::exchange(m_isNew, false);
+    if (std::exchange(isGetWorkering, false) || isNew)
         dispatchEventWith(EVENT_MC_FRAME_GET_WORKER_FIN);
+    if (isNew)
         dispatchEventWith(EVENT_MC_INIT);
-    }
 }
 
 // Orders
@@ -258,17 +210,7 @@ void QMovieClip::playMovieClip()
     m_isPlaying = true;
     m_isLoopStop = false;
     const bool staysOff = m_totalFrame <= 1 && isAutoStop;
-    for (const Ref<DisplayObject>& child : std::vector(children()))
-        if (auto* clip = dynamic_cast<QMovieClip*>(child.get())) {
-            if (!clip->mcObj.isAbsent() && (staysOff || !keepsTime(*clip)))
-                clip->playMovieClip();
-        } else if (auto* skeleton = dynamic_cast<QMovieClipSkel*>(child.get())) {
-            skeleton->play();
-        } else if (auto* solid = dynamic_cast<QSprite3D*>(child.get())) {
-            solid->play();
-        } else if (auto* section = dynamic_cast<QQuadSectionMovieClip*>(child.get()); section && section->mc) {
-            section->mc->playMovieClip();
-        }
+    playNested(staysOff);
     if (!staysOff && Config::NowGpu)
         Config::NowGpu->clock->add(this);
 }
@@ -280,17 +222,43 @@ void QMovieClip::stopMovieClip()
         return;
     ++m_requests;
     m_isPlaying = false;
-    for (const Ref<DisplayObject>& child : std::vector(children()))
-        if (auto* clip = dynamic_cast<QMovieClip*>(child.get()))
-            clip->stopMovieClip();
-        else if (auto* skeleton = dynamic_cast<QMovieClipSkel*>(child.get()))
-            skeleton->stop();
-        else if (auto* solid = dynamic_cast<QSprite3D*>(child.get()))
-            solid->stop();
-        else if (auto* section = dynamic_cast<QQuadSectionMovieClip*>(child.get()); section && section->mc)
-            section->mc->stopMovieClip();
+    stopNested();
     if (Config::NowGpu)
         Config::NowGpu->clock->remove(this);
+}
+
+// What does not follow the frames of this clip, also in those that do.
+void QMovieClip::playNested(bool areAll)
+{
+    for (const Ref<DisplayObject>& child : std::vector(children()))
+        if (auto* clip = dynamic_cast<QMovieClip*>(child.get())) {
+            if (!clip->mcObj.isAbsent() && (areAll || !keepsTime(*clip)))
+                clip->playMovieClip();
+            else if (drives(*clip))
+                clip->playNested(false);
+        } else if (auto* skeleton = dynamic_cast<QMovieClipSkel*>(child.get())) {
+            skeleton->play();
+        } else if (auto* solid = dynamic_cast<QSprite3D*>(child.get())) {
+            solid->play();
+        } else if (auto* section = dynamic_cast<QQuadSectionMovieClip*>(child.get()); section && section->mc) {
+            section->mc->playMovieClip();
+        }
+}
+
+void QMovieClip::stopNested()
+{
+    for (const Ref<DisplayObject>& child : std::vector(children()))
+        if (auto* clip = dynamic_cast<QMovieClip*>(child.get())) {
+            if (!clip->m_isPlaying)
+                clip->stopNested();
+            clip->stopMovieClip();
+        } else if (auto* skeleton = dynamic_cast<QMovieClipSkel*>(child.get())) {
+            skeleton->stop();
+        } else if (auto* solid = dynamic_cast<QSprite3D*>(child.get())) {
+            solid->stop();
+        } else if (auto* section = dynamic_cast<QQuadSectionMovieClip*>(child.get()); section && section->mc) {
+            section->mc->stopMovieClip();
+        }
 }
 
 void QMovieClip::play()
@@ -303,6 +271,8 @@ void QMovieClip::play()
 void QMovieClip::stop()
 {
     ++m_requests;
+    if (!m_isPlaying)
+        stopNested();
     stopMovieClip();
     isStopChild = true;
     isPlayChild = false;
@@ -328,16 +298,16 @@ void QMovieClip::put(int frame)
     ++m_requests;
     frame = std::clamp(frame, 0, std::max(m_totalFrame - 1, 0));
     currFrame = reverse ? frame + 1 : frame - 1;
-    m_shownAt = 0;
+    parentPlayTime = 0;
     advanceTime(0);
 }
 
 void QMovieClip::gotoAndPlay2(int frame)
 {
     forgetLayers();
-    if (frame < m_begin || (m_end >= 0 && frame > m_end)) { // It leaves its label.
-        m_begin = 0;
-        m_end = -1;
+    if (frame < beginFrame || (endFrame >= 0 && frame > endFrame)) { // It leaves its label.
+        beginFrame = 0;
+        endFrame = -1;
     }
     put(frame);
     playMovieClip();
@@ -346,15 +316,17 @@ void QMovieClip::gotoAndPlay2(int frame)
 void QMovieClip::gotoAndStop2(int frame)
 {
     stopMovieClip();
-    m_begin = std::min(m_begin, std::max(frame, 0));
-    m_end = -1;
+    beginFrame = std::min(beginFrame, std::max(frame, 0));
+    endFrame = -1;
+    const Finally finish([this, former = std::exchange(m_isStepped, true)] { m_isStepped = former; });
     put(frame);
 }
 
 void QMovieClip::nextFrame()
 {
     stopMovieClip();
-    m_shownAt = 0;
+    const Finally finish([this, former = std::exchange(m_isStepped, true)] { m_isStepped = former; });
+    parentPlayTime = 0;
     advanceTime(0);
 }
 
@@ -362,7 +334,8 @@ void QMovieClip::prevFrame()
 {
     stopMovieClip();
     if (currFrame <= 0)
-        m_end = -1;
+        endFrame = -1;
+    const Finally finish([this, former = std::exchange(m_isStepped, true)] { m_isStepped = former; });
     put(currFrame > 0 ? currFrame - 1 : m_totalFrame - 1);
 }
 
@@ -388,34 +361,41 @@ Value QMovieClip::getCurrLabelObj() const
 Value QMovieClip::gotoAndPlayLabel(const Text& label, bool isPlayToEnd, bool isReverse)
 {
     reverse = isReverse;
+    if (mcObj.isAbsent())
+        delayGotoLabel = label;
     const auto* labels = mcObj["frameLabels"].as<Map>();
     if (!labels)
         return nullptr;
     const Ref<QMovieClip> kept = this;
-    const Value chosen = labels->get(label);
+    const Value chosen = labels->get(label), speed = chosen["timeScale"];
+    const auto hasSpeed = [&](double scale) { // Unless a listener has asked for another label.
+        if (m_label == (chosen.isAbsent() ? Text() : label) && std::exchange(pTimeScale, scale) != scale)
+            timeScale(m_timeScale);
+    };
     m_formerLabel = m_label;
     if (chosen.isAbsent()) {
-        m_begin = 0;
-        m_end = -1;
+        beginFrame = 0;
+        endFrame = -1;
         m_label = nullptr;
         gotoAndPlay(0);
     } else {
-        m_endLabel = chosen["e_label"].text();
+        eLabel = chosen["e_label"].text();
         if (label != m_label && m_effects)
             m_effects->endLabel();
         m_label = label;
-        m_begin = chosen["begin"].integer();
-        m_end = chosen["end"].isAbsent() || isPlayToEnd ? -1 : chosen["end"].integer() - 1;
+        beginFrame = chosen["begin"].integer();
+        endFrame = chosen["end"].isAbsent() || isPlayToEnd ? -1 : chosen["end"].integer() - 1;
         isLoop = !chosen["noLoop"];
-        if (isReverse && m_end < 0)
-            m_end = m_totalFrame - 1;
-        gotoAndPlay(isReverse ? m_end : m_begin);
+        if (isReverse && endFrame < 0)
+            endFrame = m_totalFrame - 1;
+        gotoAndPlay(isReverse ? endFrame : beginFrame);
+        if (speed.isNumber())
+            hasSpeed(speed.number());
     }
     if (cn == className)
         dispatchEventWith(EVENT_GOTOANDPLAYLABEL, false, label);
-    if (const double scale = chosen["timeScale"].isNumber() ? chosen["timeScale"].number() : 1;
-        std::exchange(m_labelTimeScale, scale) != scale)
-        timeScale(m_timeScale);
+    if (!speed.isNumber())
+        hasSpeed(1);
     return chosen.isAbsent() ? Value(nullptr) : chosen;
 }
 
@@ -430,10 +410,12 @@ Value QMovieClip::gotoAndStopLabel(const Text& label)
 
 void QMovieClip::timeScale(double scale)
 {
-    m_timeScale = scale;
-    if (mcObj.isAbsent())
+    if (mcObj.isAbsent()) {
+        delayTimeScale = scale;
         return;
-    realTimeScale = scale * m_labelTimeScale;
+    }
+    m_timeScale = scale;
+    realTimeScale = scale * pTimeScale;
     if (!(realTimeScale > 0))
         realTimeScale = 0.01;
     frameTime = static_cast<int>(std::min(mcObj["frameTime"].number() / realTimeScale, 1e9));
@@ -449,16 +431,15 @@ void QMovieClip::followParent()
     const auto* outer = dynamic_cast<const QMovieClip*>(parent().get());
     if (!outer || outer->mcObj.isAbsent())
         return;
-    const bool isInTime = outer->keepsTime(*this);
-    if (!m_isPlaying && !isInTime && outer->m_isPlaying)
+    if (!m_isPlaying && timeScale() != outer->realTimeScale)
         playMovieClip();
-    else if (m_isPlaying && isInTime && !isPlayChild)
+    else if (m_isPlaying && outer->keepsTime(*this) && !isPlayChild)
         stopMovieClip();
 }
 
 bool QMovieClip::keepsTime(const QMovieClip& child) const
 {
-    return child.mcObj["frameTime"] == mcObj["frameTime"] && child.realTimeScale == realTimeScale;
+    return child.mcObj["frameTime"] == mcObj["frameTime"] && child.timeScale() == realTimeScale;
 }
 
 bool QMovieClip::drives(const QMovieClip& child) const

@@ -5,7 +5,8 @@
 //     clip->addEventListener(QMovieClip::EVENT_FRAME_COMPLETE, bind<&Feast::onRocket>(this));
 //     clip->gotoAndPlayLabel("fly");
 //
-// It is one class in four source files: QMovieClip.cpp plays, QMovieClip_elements.cpp builds what a frame shows,
+// It is one class in several source files: QMovieClip.cpp plays, QMovieClip_record.cpp gets what it plays,
+// QMovieClip_elements.cpp finds what a frame shows and QMovieClip_looks.cpp gives it its place and look,
 // QMovieClip_actions.cpp does what happens on it, QMovieClip_services.cpp is for those who change a clip from outside.
 
 #pragma once
@@ -49,10 +50,10 @@ public:
 
     QMovieClip();
     ~QMovieClip() override;
-    // Of a library or its name. What the library lacks stays empty. `srcLibObj` is a second library to look into.
+    // Of a library or its name. What the library lacks stays empty.
     void construct(const Value& libObj = nullptr, const Text& mcName = nullptr, double scale_ = 1,
         bool delayInit = false, bool isInSkel = false, bool set_blendMode = true, const Value& set_libScale = 1,
-        const Value& srcLibObj = nullptr);
+        const Value& secondLibrary = nullptr);
     void setMovieObject(const Value& libObj, const Text& mcName = nullptr, double scale_ = 1, bool delayInit = false,
         const Value& set_libScale = 1);
     void setSameMovieObject(const Value& libObj); // The same name in another library, one frame on.
@@ -96,9 +97,19 @@ public:
 
     Value libObj;
     Value mcObj; // Its record in the library; absent if there is none.
+    Value srcLibObj; // A second library, for what the first one lacks.
+    // A worker may hold the library (`tid`). Then the clip waits for its record and its frames, and these for the clip.
+    bool isGetWorkering = false;
+    Text delayGotoLabel;
+    Value delayTimeScale;
     Value currFrameObj; // What is in the frame that it shows.
     int currFrame = -1;
+    int beginFrame = 0; // The frames that are being played.
+    int endFrame = -1; // -1: that of the clip.
+    Text eLabel; // Which follows the label.
     int frameTime = 0; // Milliseconds, at its speed.
+    double parentPlayTime = 0; // When the frame was shown. Milliseconds; 0: the next one is due.
+    double pTimeScale = 1; // Of the label.
     double realTimeScale = 1;
     bool isLoop = true;
     bool isAutoStop = true; // One of a single frame stays off the clock.
@@ -109,6 +120,10 @@ public:
     Text cn = className; // Other kinds tell of their labels themselves.
     Value obj; // These are for whoever uses the clip.
     Value missionObj;
+    int replayID = 0;
+    Text replayLabel;
+    Text pid;
+    int syncType = 0;
 
     // --- What happens on its frames
 
@@ -116,24 +131,31 @@ public:
     Value getCurrAreaObj() const; // By their ids.
     Value getCurrAreaById(const Text& id) const;
     void flushAreaMovieClip(const Text& id); // Makes the clips that hang on such areas anew.
-    void getFrameMoveObj(int frame, const Function& callback) const; // It gets how far that frame moves.
+    // The callback gets how far that frame moves, or what is in it, and `more`: never, if there is no such frame.
+    void getFrameMoveObj(int frame, const Function& callback, const Ref<List>& more = nullptr);
+    void getFrameObject(int frame, const Function& callback, const Ref<List>& more = nullptr);
+    static Value getFrameMovieObject(const Value& keyframe, int frames); // What its layer shows so many frames later.
+    Value getObjMatrix(const Value& entry) const { return entry["matrix"]; }
     Value getScaleMo(const Value& frame) const; // How far one moves, at the clip's scale. Null if it stays.
-    void getFrameObject(int frame, const Function& callback) const; // It gets what is in that frame, if it is there.
     Value getCurrPaths() const { return mcObj["pathObject"][currFrame]; }
     Value getCurrPathById(const Value& id) const;
     Value getCurrFrameInfo() const { return mcObj["frameInfo"][currFrame]; }
     void formatProperty(const Ref<QMovieClip>& effect, const Value& parameters); // Places an effect.
-    virtual void isInEffectMC(bool isInside) { m_holdsEffects = isInside; } // Else they lie beside the clip.
+    bool isInEffectMC() const { return m_holdsEffects; } // Effects lie in the clip, and not beside it.
+    virtual void isInEffectMC(bool isInside) { m_holdsEffects = isInside; }
+    Value currArea; // The last ones: a frame without any leaves them.
     Ref<ExecQScript> ecq; // Runs its scripts; null without any.
 
     // --- For those who change it from outside
 
     using DisplayObject::scale;
-    double scale() const override { return m_userScale; } // One of three factors of the real one.
+    double scale() const override { return scaleNum; } // One of three factors of the real one.
     void scale(double) override;
-    double realScale() const { return m_libraryScale * m_userScale * m_extraScale; }
+    double realScale() const { return libScale * scaleNum * m_extraScale; }
+    double scaleNum = 1;
+    double libScale = 1; // Holds from the next write of a scale on; setLibScale() writes it.
     void setLibScale(double);
-    double getLibScale() const { return m_libraryScale; }
+    double getLibScale() const { return libScale; }
     double jScale() const { return m_extraScale; }
     void jScale(double);
     void cloneScale(const Ref<QMovieClip>& other);
@@ -147,11 +169,16 @@ public:
     using DisplayObject::y;
     void x(double) override;
     void y(double) override;
+    using DisplayObject::transformationMatrix;
+    void transformationMatrix(const Matrix&) override; // The same one again changes nothing.
+    static bool isSameMatrix(const Value& one, const Value& other); // Not if one is missing.
     unsigned color() const override { return m_color; } // Of all that it shows.
     void color(unsigned) override;
     using DisplayObject::touchable;
     void touchable(bool) override;
     void flatten() override { stop(); }
+    bool isNoreadjustSize = false; // Its pictures keep their size when they change.
+    void disposeLayerImg(); // All elements. The next frame that changes makes them anew.
 
     // By the name that an element had first. They hold for later elements and in nested clips, too.
     void replaceLinkDisplay(const Text& link, const Text& newLink, const Value& newLibrary = nullptr);
@@ -181,24 +208,38 @@ public:
     void displayLibName(const Text&) override { }
     void setDisplayLinkName(const Text& name, const Value& library) override;
 
+protected:
+    static Value libraryOf(const Value& libraryOrName);
+    void giveAway(const DisplayObject&); // Its layer shows nothing any more.
+
 private:
     struct Layer;
     struct Item;
 
+    // What it plays
+    void takeSkeletonName();
+    void fetchRecord(double scale, const Value& libraryScale, bool isLater);
+    void setRecord(const Value&);
+    void start(const Value&, double scale, const Value& libraryScale, bool isLater);
+    void withFrame(int frame, const std::function<void(const Value& content)>& use);
+
     // Playing
-    void setRecord();
-    void start(const Value& record, double scale, const Value& libraryScale, bool isLater);
     void step(bool isTick);
+    void stepOnce();
     void repeatSingleFrame();
     void complete();
-    void show(bool isFirst);
+    void show();
+    void showFrom(int layer);
+    void onNestedReady(const Ref<Event>&);
     void put(int frame);
+    void playNested(bool areAll);
+    void stopNested();
     void followParent();
     bool drives(const QMovieClip& child) const;
     bool keepsTime(const QMovieClip& child) const;
 
     // Elements
-    void showLayers(bool isFirst);
+    void showLayers(int first);
     void showLayer(int index, const Item&);
     Item itemOf(int layer, const Value& entry) const;
     Ref<DisplayObject> elementFor(Layer&, const Item&);
@@ -211,21 +252,21 @@ private:
     Ref<T> prepared(Ref<T>& kept, const Item&, const Make&);
     void makeRoom(Layer&, const DisplayObject* stays);
     void place(Layer&, const Item&);
+    void blend(Layer&, const Item&);
     void placeEmitter(QPDParticleSystem&, const Item&);
     void decorate(Layer&, const Item&);
     void section(Layer&);
     void unwrap(Layer&);
     void overrideLook(DisplayObject&, const Value& look);
-    void applyLinks(DisplayObject&);
     static void scaleElement(DisplayObject&, double factor, int positionRule);
     void maskLayers();
     void addChildToDepth(const Ref<DisplayObject>&, int depth);
     void onNestedName(const Ref<Event>&);
     void forgetLayers(); // All are built anew.
-    void disposeLayerImg();
 
     // Actions
     void act();
+    void runScript();
     void playSounds(const Value& sounds);
     EffectHost effectHost() const;
     void makeEffects(const Value& effects);
@@ -234,33 +275,29 @@ private:
 
     Text m_name;
     bool m_isPlaying = false;
+    bool m_isStepped = false; // Somebody shows one frame of it: nested clips of another speed play meanwhile.
     bool m_isLoopStop = false;
     int m_totalFrame = 0;
-    double m_shownAt = 0; // Milliseconds; 0: the next one is due.
-    int m_begin = 0; // The frames that are being played.
-    int m_end = -1; // -1: that of the clip.
     Text m_label;
     Text m_formerLabel;
-    Text m_endLabel; // Which follows the label.
     double m_timeScale = 1;
-    double m_labelTimeScale = 1;
     int m_requests = 0; // To play, stop or go elsewhere: whoever tells something sees whether a listener did so.
-    bool m_isShowing = false; // Its layers are being built; who sends it elsewhere is heard after that.
+    int m_shown = 0; // Frames.
+    bool m_isShowing = false; // Its layers are being built. Who sends it elsewhere is heard after that,
+    bool m_isWaiting = false; // and after its frame has come, or what a nested clip of it plays.
+    const Object* m_awaited = nullptr; // That clip.
     bool m_isDue = false;
+    bool m_isFirst = false; // The frame begins a record.
     bool m_isNew = false; // Nobody has heard of its first frame.
 
-    Value m_secondLibrary;
     bool m_setsBlendMode = true;
     bool m_isInSkeleton = false;
     std::map<int, Layer> m_layers;
 
     bool m_holdsEffects = true;
-    Value m_areas; // The last ones.
     std::vector<std::pair<Value, Ref<DisplayObject>>> m_areaClips; // By their areas; null for one without a clip.
     Ref<ClipEffects> m_effects; // Null without any.
 
-    double m_userScale = 1;
-    double m_libraryScale = 1;
     double m_extraScale = 1;
     int m_direction = 1;
     unsigned m_color = 0xFFFFFF;

@@ -12,8 +12,8 @@
 REFLECT(QMovieClipSkel, QSkeletonAnimation, play, stop, readonly(isPlay), gotoAndPlay, gotoAndStop, nextFrame,
     prevFrame, readonly(currentFrame), readonly(totalFrame), gotoAndStopLabel, gotoAndPlayLabel, getLabelObj, getLabels,
     getCurrLabel, getCurrLabelObj, getCurrArea, turnDirection, direction, readonly(mcName), libObj, mcObj, currLabel,
-    currLabelObj, labelFrameI, currArea, isSkipFrame, isInEffectMC, isNoShowEffect, frameFunction, missionObj, ecq,
-    obj);
+    currLabelObj, labelFrameI, currArea, isSkipFrame, isInEffectMC, isNoShowEffect, frameFunction, missionObj, ecq, obj,
+    formatProperty);
 
 QMovieClipSkel::QMovieClipSkel() = default;
 QMovieClipSkel::~QMovieClipSkel() = default;
@@ -260,13 +260,9 @@ void QMovieClipSkel::tellFrame()
 }
 
 // In its game clip, or beside that one.
-void QMovieClipSkel::makeEffects(const Value& effects)
+EffectHost QMovieClipSkel::effectHost()
 {
     const Ref<Container> outer = parent();
-    if (!outer)
-        return;
-    if (!m_effects)
-        m_effects = make<ClipEffects>();
     EffectHost host{ Ref(this), libObj, timeScale(), m_direction, false, true, outer, Ref(this), {}, !isInEffectMC };
     if (!isInEffectMC) {
         host.toContainer = transformationMatrix();
@@ -276,7 +272,22 @@ void QMovieClipSkel::makeEffects(const Value& effects)
             host.container = outer->parent();
         }
     }
-    m_effects->make(effects, host);
+    return host;
+}
+
+void QMovieClipSkel::makeEffects(const Value& effects)
+{
+    if (!m_effects)
+        m_effects = make<ClipEffects>();
+    if (parent())
+        m_effects->make(effects, effectHost());
+}
+
+void QMovieClipSkel::formatProperty(const Ref<QMovieClip>& effect, const Value& parameters)
+{
+    if (!m_effects)
+        m_effects = make<ClipEffects>();
+    m_effects->place(effect, parameters, effectHost());
 }
 
 // Facing

@@ -8,6 +8,8 @@
 
 class ClipEffects;
 class ExecQScript;
+class QMovieClip;
+struct EffectHost;
 
 class QMovieClipSkel final : public QSkeletonAnimation, public IMovieDisplay {
 public:
@@ -43,6 +45,8 @@ public:
     using DisplayObject::scaleX;
     void scaleX(double) override;
 
+    void formatProperty(const Ref<QMovieClip>& effect, const Value& parameters); // Places an effect.
+
     Text mcName() const override { return m_name; }
     void advanceTime(double seconds) override;
 
@@ -68,6 +72,7 @@ private:
     void seek(int frame, bool plays);
     void tellFrame();
     void makeEffects(const Value& effects);
+    EffectHost effectHost();
     double frameTime() const { return mcObj["fps"].number(); }
 
     Text m_name;

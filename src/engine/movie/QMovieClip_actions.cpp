@@ -11,38 +11,45 @@
 
 void QMovieClip::act()
 {
-    const int request = m_requests;
+    const int shown = ++m_shown; // A listener may go to another frame, which does all this.
     if (const Value move = getScaleMo(currFrameObj); !move.isAbsent())
         dispatchEventWith(EVENT_MOVE, false, move);
-    if (const Value areas = currFrameObj["area"]; !areas.isAbsent()) {
-        m_areas = areas;
+    if (const Value areas = currFrameObj["area"]; !areas.isAbsent() && shown == m_shown) {
+        currArea = areas;
         if (m_isInSkeleton)
             showAreas();
         dispatchEventWith(EVENT_AREA, false, areas);
     }
-    if (request != m_requests) // A listener has gone to another frame, which has done all this.
+    if (shown != m_shown || isDispose)
         return;
     playSounds(currFrameObj["soundObj"]);
     if (m_holdsEffects || parent())
         makeEffects(currFrameObj["effect"]);
-    tellRest();
+    if (shown == m_shown)
+        runScript();
+    if (shown == m_shown)
+        tellRest();
 }
 
-void QMovieClip::tellRest()
+void QMovieClip::runScript()
 {
-    const int request = m_requests;
     if (const Value script = mcObj["scriptObj2"][currFrame]; script.isText() && libObj["isTrusted"]) {
         if (!ecq)
             ecq = make<ExecQScript>(Ref(this));
         ecq->exeScript(script.text(), currFrame);
     }
+}
+
+void QMovieClip::tellRest()
+{
+    const int shown = m_shown;
     if (const Value sounds = mcObj["aroundSound"][currFrame]; !sounds.isAbsent() && Util::addAroundSound) {
         Util::addAroundSound(sounds, Ref(this));
         dispatchEventWith(EVENT_ADD_AROUND_SOUND, false, record({ { "arr", sounds }, { "d", Ref(this) } }));
     }
-    if (const Value info = getCurrFrameInfo(); !info.isAbsent() && request == m_requests)
+    if (const Value info = getCurrFrameInfo(); !info.isAbsent() && shown == m_shown)
         dispatchEventWith(EVENT_FRAME_INFO, false, info);
-    if (request == m_requests && hasEventListener(EVENT_ENTER_FRAME))
+    if (shown == m_shown && hasEventListener(EVENT_ENTER_FRAME))
         dispatchEventWith(EVENT_ENTER_FRAME);
 }
 
@@ -55,18 +62,6 @@ Value QMovieClip::getScaleMo(const Value& frame) const
         return nullptr;
     return record({ { "x", move["x"].number() * realScale() }, { "y", move["y"].number() * realScale() },
         { "moveType", move["moveType"] } });
-}
-
-void QMovieClip::getFrameObject(int frame, const Function& callback) const
-{
-    if (const Value content = mcObj["frameLayer"][frame]; !content.isAbsent() && callback)
-        callback(content);
-}
-
-void QMovieClip::getFrameMoveObj(int frame, const Function& callback) const
-{
-    if (const Value content = mcObj["frameLayer"][frame]; !content.isAbsent() && callback)
-        callback(getScaleMo(content));
 }
 
 Value QMovieClip::getCurrArea(bool isDG) const
@@ -115,7 +110,7 @@ Value QMovieClip::getCurrPathById(const Value& id) const
 // Clips that hang on areas: "skel_NAME" of this library, "lib:LIBRARY_NAME" of another one.
 void QMovieClip::showAreas()
 {
-    const Ref<List> areas = m_areas.as<List>();
+    const Ref<List> areas = currArea.as<List>();
     if (!areas)
         return;
     for (auto area = areas->items.rbegin(); area != areas->items.rend(); ++area) {
@@ -134,6 +129,8 @@ void QMovieClip::showAreas()
         if (!clip)
             continue;
         clip->name = id;
+        if (auto* display = dynamic_cast<IDisplay*>(clip.get()))
+            display->img_depth(noLayer);
         if (const Text mode = (*area)["b"].text()) {
             Util::addBlendMode(mode);
             if (BlendMode::named(mode))

@@ -1,48 +1,40 @@
 // For those who change a clip from outside: scale and facing, elements by the names of what they show, overlays, and
 // what is bound to it.
 
-#include "display/render_texture.h"
-#include "display/stage.h"
-#include "engine/assets/QAssetManager.h"
 #include "engine/movie/ClipEffects.h"
 #include "engine/movie/ExecQScript.h"
-#include "engine/movie/QImage.h"
 #include "engine/movie/QMovieClipSkel.h"
-#include "engine/movie/QPDParticleSystem.h"
+#include "engine/movie/QMovieClip_layers.h"
+#include "engine/movie/QTexture.h"
 
 #include <numbers>
-
-static Value libraryOf(const Value& libraryOrName)
-{
-    return libraryOrName.isText() ? QAssetManager::getInstance()->getLibObj(libraryOrName.text()) : libraryOrName;
-}
 
 // Scale and facing
 
 void QMovieClip::scale(double scale)
 {
-    m_userScale = scale;
+    scaleNum = scale;
     scaleX(realScale() * m_direction);
     scaleY(realScale());
 }
 
 void QMovieClip::setLibScale(double scale)
 {
-    m_libraryScale = scale;
-    this->scale(m_userScale);
+    libScale = scale;
+    this->scale(scaleNum);
 }
 
 void QMovieClip::jScale(double scale)
 {
     m_extraScale = scale;
-    this->scale(m_userScale);
+    this->scale(scaleNum);
 }
 
 void QMovieClip::cloneScale(const Ref<QMovieClip>& other)
 {
-    m_libraryScale = other->m_libraryScale;
+    libScale = other->libScale;
     m_extraScale = other->m_extraScale;
-    scale(other->m_userScale);
+    scale(other->scaleNum);
 }
 
 void QMovieClip::direction(int direction)
@@ -73,6 +65,17 @@ void QMovieClip::y(double y)
     if (m_effects)
         m_effects->follow(*this);
     flushBindDisplay();
+}
+
+void QMovieClip::transformationMatrix(const Matrix& matrix)
+{
+    if (takesMatrix(matrix))
+        QSprite::transformationMatrix(matrix);
+}
+
+bool QMovieClip::isSameMatrix(const Value& one, const Value& other)
+{
+    return !one.isAbsent() && !other.isAbsent() && Matrix::fromValue(one) == Matrix::fromValue(other);
 }
 
 void QMovieClip::color(unsigned color)
@@ -123,6 +126,8 @@ void QMovieClip::scaleElement(DisplayObject& element, double factor, int positio
     const double width = element.width(), height = element.height();
     element.scaleX(element.scaleX() * factor);
     element.scaleY(element.scaleY() * factor);
+    if (auto* display = dynamic_cast<IDisplay*>(&element))
+        display->forgetMatrix(); // The next one is scaled anew.
     if (positionRule != 1)
         return;
     element.x(element.x() + (static_cast<int>(element.width() - width) >> 1));
@@ -147,6 +152,13 @@ void QMovieClip::visibleLinkDisplay(const Text& link, bool isVisible)
         m_hiddenLinks.erase(link.string());
     else
         m_hiddenLinks[link.string()] = false;
+    if (isVisible) // Also what its layer doesn't show now.
+        for (const auto& [index, layer] : m_layers) {
+            if (layer.img && layer.img->displaySrcLibName() == link)
+                layer.img->visible(true);
+            if (layer.mc && layer.mc->displaySrcLibName() == link)
+                layer.mc->visible(true);
+        }
     forElements(*this, link, [&](const Ref<DisplayObject>& element) {
         element->visible(isVisible);
         return false;
@@ -248,7 +260,7 @@ Value QMovieClip::getCurrTexture(double s)
     const Rectangle box = getBounds(this);
     if (box.isEmpty() || !(s > 0))
         return nullptr;
-    const Ref<RenderTexture> picture = make<RenderTexture>(box.width * s, box.height * s);
+    const Ref<QRenderTexture> picture = make<QRenderTexture>(box.width * s, box.height * s);
     picture->draw(this, Matrix{ s, 0, 0, s, -box.x * s, -box.y * s });
     return record({ { "t", picture }, { "x", box.x }, { "y", box.y }, { "s", s }, { "isNew", true } });
 }

@@ -12,7 +12,8 @@ void QPDParticleSystem::construct(const Value& library, const Text& mcName)
 {
     static constexpr std::string_view mark = "粒子_";
     const std::string_view whole = mcName.view();
-    std::string_view definition = whole.substr(std::min(whole.find(mark), whole.size() - mark.size()) + mark.size());
+    const std::size_t found = whole.find(mark);
+    std::string_view definition = found != whole.npos ? whole.substr(found + mark.size()) : std::string_view();
     libObj = library;
     if (const std::size_t cut = definition.find('_'); cut != definition.npos) {
         libObj = QAssetManager::getInstance()->getLibObj(definition.substr(0, cut));

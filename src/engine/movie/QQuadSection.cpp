@@ -15,7 +15,8 @@ void QQuadSectionMovieClip::construct(const Ref<DisplayObject>& element)
     mc = dynamic_cast<QMovieClip*>(element.get());
     touchable(false);
     name = element->name;
-    if (const auto* display = dynamic_cast<const IDisplay*>(element.get())) {
+    if (auto* display = dynamic_cast<IDisplay*>(element.get())) {
+        display->forgetMatrix();
         op = display->op;
         img_depth(display->img_depth());
     }

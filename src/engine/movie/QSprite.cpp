@@ -10,6 +10,7 @@ void QSprite::dispose()
 
 void QSprite::clipRect(const Value& rectangle)
 {
+    m_clipRect = rectangle.isAbsent() ? Value(nullptr) : rectangle;
     if (rectangle.isAbsent()) {
         if (!maskQ)
             return;

@@ -9,11 +9,13 @@ class QSprite : public Sprite {
 public:
     void dispose() override;
 
+    Value clipRect() const { return m_clipRect; }
     void clipRect(const Value& rectangle); // In its own coordinates. Null shows all again.
     virtual void flatten() { } // What moves in it stops.
     void unflatten() { }
 
 private:
+    Value m_clipRect = nullptr;
     Ref<Quad> maskQ;
 };
 

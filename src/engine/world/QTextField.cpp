@@ -11,14 +11,15 @@
 #include <cmath>
 
 REFLECT(QTextField, Sprite, EVENT_UPDATE_NUM, EVENT_UPDATE_SIZE, setText, text, setBeforeText, setFilter, size, flush,
-    isAnimationNum, obj, op, img_depth);
+    paperArr, showPage, currPage, isAnimationNum, currNum, totalNum, modifyNum, textObj, obj, readonly(fontName),
+    readonly(fontSize), readonly(bold), readonly(lend), _w, _h, isPixelSize, beforeText, defaultSize, op, img_depth,
+    displayLibName, readonly(displaySrcLibName), setDisplayLinkName);
 
 void QTextField::construct(const Text& text, double fontSize, unsigned color, double width, bool bold,
-    const Text& fontName, const Value& filters, double leading, double pageHeight, bool isPixelSize,
-    const Value& record)
+    const Text& fontName, const Value& filters, double leading, double pageHeight, bool pixelSize, const Value& record)
 {
-    m_isPixelSize = isPixelSize;
-    m_record = record;
+    isPixelSize = pixelSize;
+    textObj = record;
     m_field = make<TextField>();
     m_field->isHtmlText(true);
     addChild(m_field);
@@ -26,16 +27,19 @@ void QTextField::construct(const Text& text, double fontSize, unsigned color, do
 }
 
 void QTextField::setText(const Text& text, double fontSize, unsigned color, double width, bool bold,
-    const Text& fontName, const Value& filters, double leading, double)
+    const Text& fontName, const Value& filters, double leading, double pageHeight)
 {
     const int size = toInt32(fontSize);
+    currPage = -1;
     m_text = text ? text : "";
     m_format.font = fontName ? fontName : Text("Verdana");
     m_format.size = size + (size & 1);
     m_format.color = color;
     m_format.bold = bold;
     m_format.leading = std::isnan(leading) ? 0 : leading;
-    m_wrapWidth = width;
+    m_leading = leading;
+    _w = width;
+    _h = pageHeight;
     m_filters = filters;
     flush();
 }
@@ -43,6 +47,7 @@ void QTextField::setText(const Text& text, double fontSize, unsigned color, doub
 void QTextField::dispose()
 {
     m_counting.stop();
+    m_choosing.stop();
     if (Config::NowGpu)
         Config::NowGpu->clock->removeTweens(this);
     Sprite::dispose();
@@ -50,7 +55,7 @@ void QTextField::dispose()
 
 double QTextField::size() const
 {
-    const Value own = m_record["tf"]["size"];
+    const Value own = textObj["tf"]["size"];
     return own.isAbsent() ? m_format.size : own.number();
 }
 
@@ -63,20 +68,44 @@ static bool isCountable(double number)
 
 void QTextField::text(const Text& text)
 {
+    for (int page = m_pages ? m_pages->length() : 0; page-- > 0;)
+        if (m_pages->at(page) == text)
+            return showPage(page);
     m_counting.stop();
     if (text == m_text)
         return;
     const double from = stringToNumber(m_text), to = stringToNumber(text);
-    if (isAnimationNum && isCountable(from) && isCountable(to) && from != to)
-        countTo(text, toInt32(to));
-    else
-        show(text);
+    if (!isAnimationNum || !isCountable(from) || !isCountable(to) || from == to)
+        return show(text);
+    currNum = toInt32(from);
+    totalNum = toInt32(to);
+    const double way = to - from, tenth = std::trunc(way / 10);
+    modifyNum = toInt32(tenth != 0 ? tenth : way > 0 ? 1 : -1);
+    m_countedTo = text;
+    m_counting = Device::current().every(20, [this] { count(); });
+    pop();
+}
+
+void QTextField::count()
+{
+    const Ref<QTextField> kept = this;
+    const double next = static_cast<double>(currNum) + modifyNum;
+    const bool isThere = modifyNum > 0 ? next >= totalNum : next <= totalNum;
+    if (isThere)
+        m_counting.stop();
+    currNum = isThere ? totalNum : toInt32(next);
+    currPage = -1;
+    m_text = isThere ? m_countedTo : Value(currNum).toText();
+    flush();
+    dispatchEventWith(EVENT_UPDATE_NUM);
+    dispatchEventWith(EVENT_UPDATE_SIZE);
 }
 
 void QTextField::show(const Text& text)
 {
     const bool isSame = stringToNumber(m_text) == stringToNumber(text);
     m_text = text ? text : "";
+    currPage = -1;
     flush();
     if (!isAnimationNum || isSame)
         return;
@@ -84,11 +113,8 @@ void QTextField::show(const Text& text)
     dispatchEventWith(EVENT_UPDATE_SIZE);
 }
 
-void QTextField::showAgain()
-{
-    m_counting.stop();
-    show(std::exchange(m_text, ""));
-}
+// As if it had shown nothing. A number that it counts to stays the same.
+void QTextField::showAgain() { show(std::exchange(m_text, "")); }
 
 void QTextField::color(unsigned color)
 {
@@ -100,27 +126,8 @@ void QTextField::color(unsigned color)
 
 void QTextField::setBeforeText(const Text& prefix)
 {
-    m_prefix = prefix ? prefix : "";
+    beforeText = prefix ? prefix : "";
     showAgain();
-}
-
-void QTextField::countTo(const Text& text, int number)
-{
-    double shown = stringToNumber(m_text);
-    const double way = number - shown;
-    const double tenth = std::trunc(way / 10), step = tenth != 0 ? tenth : way > 0 ? 1 : -1;
-    m_counting = Device::current().every(20, [this, text, number, step, shown]() mutable {
-        const Ref<QTextField> kept = this;
-        shown += step;
-        const bool isThere = step > 0 ? shown >= number : shown <= number;
-        if (isThere)
-            m_counting.stop();
-        m_text = isThere ? text : Value(shown).toText();
-        flush();
-        dispatchEventWith(EVENT_UPDATE_NUM);
-        dispatchEventWith(EVENT_UPDATE_SIZE);
-    });
-    pop();
 }
 
 void QTextField::pop()
@@ -140,11 +147,37 @@ void QTextField::pop()
     clock->add(growing);
 }
 
+// Pages
+
+void QTextField::paperArr(const Ref<List>& pages)
+{
+    m_pages = pages;
+    currPage = -1;
+    m_choosing = Device::current().after(100, [this] {
+        if (currPage < 0)
+            showPage(0);
+    });
+}
+
+void QTextField::showPage(int page)
+{
+    if (!m_pages || page < 0 || page >= m_pages->length())
+        return;
+    m_choosing.stop();
+    currPage = page;
+    flush();
+}
+
 // Layout
 
 void QTextField::flush(bool isUpdateResize)
 {
-    if (m_isPixelSize)
+    if (currPage < 0) {
+        const bool hasPages = isPixelSize && !std::isnan(_h);
+        m_pages = hasPages ? list({ m_text }) : nullptr;
+        currPage = hasPages ? 0 : -1;
+    }
+    if (isPixelSize)
         layOutPixels();
     else
         layOutClip();
@@ -161,25 +194,26 @@ void QTextField::flush(bool isUpdateResize)
 void QTextField::layOutClip()
 {
     TextFormat format = m_format;
-    double width = m_wrapWidth, height = 0;
+    double width = _w, height = 0;
     bool hugs = true;
-    if (m_record.isObject()) {
+    if (textObj.isObject()) {
         const Ref<Map> own = record();
-        if (const auto* given = m_record["tf"].as<Map>())
+        if (const auto* given = textObj["tf"].as<Map>())
             for (const auto& [key, value] : *given)
                 own->set(key, value.isText() && !std::isnan(value.number()) ? Value(value.number()) : value);
         format = TextFormat::fromValue(own);
-        width = m_record["w"].number();
-        height = m_record["h"].number();
-        const Text mode = m_record["autoSize"].text();
+        width = textObj["w"].number();
+        height = textObj["h"].number();
+        const Text mode = textObj["autoSize"].text();
         hugs = mode && mode != "none";
     }
+    defaultSize = toInt32(format.size);
     m_field->format(format);
     m_field->autoSize("none");
     m_field->wordWrap(width > 0);
     m_field->width(std::isnan(width) ? 0 : width);
     m_field->height(std::isnan(height) ? 0 : height);
-    m_field->text(m_prefix + m_text);
+    m_field->text(shown());
     if (hugs) // A line of its own takes the text's width, several keep that of the box.
         m_field->autoSize(m_field->numLines() > 1 ? "vertical" : "both");
 }
@@ -187,12 +221,13 @@ void QTextField::layOutClip()
 void QTextField::layOutPixels()
 {
     TextFormat format = m_format;
-    const Text text = m_prefix + m_text;
-    const double wrapWidth = std::isnan(m_wrapWidth) ? 0 : m_wrapWidth;
+    const Text text = shown();
+    const double wrapWidth = std::isnan(_w) ? 0 : _w;
     if (layOut(text, format, { .width = wrapWidth, .wraps = wrapWidth > 0, .isHtml = true }).lines.size() <= 1) {
         const bool isNumber = !std::isnan(stringToNumber(m_text));
         format.size = std::floor(format.size * format.size / inkOf(isNumber ? "0" : "观亮", format, 0).height);
     }
+    defaultSize = toInt32(format.size);
     m_field->format(format);
     m_field->wordWrap(wrapWidth > 0);
     m_field->width(wrapWidth);
@@ -219,7 +254,7 @@ Rectangle QTextField::inkOf(const Text& text, const TextFormat& format, double w
 
 void QTextField::addBounds(Bounds& bounds, const Matrix& matrix) const
 {
-    if (!m_isPixelSize)
+    if (!isPixelSize)
         return Sprite::addBounds(bounds, matrix);
     if (!m_ink.isEmpty())
         bounds.add(matrix * Rectangle{ 0, 0, m_ink.width, m_ink.height });

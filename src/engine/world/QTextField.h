@@ -29,37 +29,61 @@ public:
     void text(const Text&);
     unsigned color() const override { return m_format.color; }
     void color(unsigned) override; // That of a clip's text stays.
+    Text setBeforeText() const { return beforeText; } // Written, it stands in front of the text.
     void setBeforeText(const Text& prefix);
     void setFilter(const Value& filters) { m_filters = filters; } // From the next change on.
     double size() const;
     void flush(bool isUpdateResize = false);
+
+    // A text of pixel size with a page height shows one page of it at a time: all of it, unless somebody gives pages.
+    // Its text becomes a page's text to show that one.
+    Ref<List> paperArr() const { return m_pages; }
+    void paperArr(const Ref<List>&); // Shows the first one soon, unless another is chosen by then.
+    void showPage(int page);
+    int currPage = -1;
 
     Text displayLibName() const override { return nullptr; }
     void displayLibName(const Text&) override { }
     void addBounds(Bounds&, const Matrix&) const override;
 
     bool isAnimationNum = true; // It counts.
+    int currNum = 0; // While it counts: what it shows, what it is to show, and its step.
+    int totalNum = 0;
+    int modifyNum = 0;
+    Value textObj = nullptr; // The record of a clip's text.
     Value obj; // For whoever uses it.
+
+    // As they were given; setText() changes them.
+    Text fontName() const { return m_format.font; }
+    double fontSize() const { return m_format.size; }
+    bool bold() const { return m_format.bold; }
+    double lend() const { return m_leading; } // Between lines. Not a number for none, like the next two.
+    double _w = none; // The width at which it wraps,
+    double _h = none; // and the height of a page.
+    bool isPixelSize = true;
+    Text beforeText = "";
+    int defaultSize = 0; // Of its letters as they were last laid out.
 
 private:
     void show(const Text&);
     void showAgain();
-    void countTo(const Text&, int number);
+    void count();
     void pop();
     void layOutClip();
     void layOutPixels();
     Rectangle inkOf(const Text&, const TextFormat&, double wrapWidth) const;
+    Text shown() const { return beforeText + (m_pages && currPage >= 0 ? m_pages->at(currPage).text() : m_text); }
 
     Text m_text = "";
-    Text m_prefix = "";
     TextFormat m_format;
-    double m_wrapWidth = none;
+    double m_leading = none;
     Value m_filters;
-    Value m_record;
-    bool m_isPixelSize = true;
     Rectangle m_ink; // Its size, when that is the ink's.
     Ref<TextField> m_field;
+    Text m_countedTo; // What it shows at the end.
     Timer m_counting;
+    Ref<List> m_pages;
+    Timer m_choosing;
 };
 
 template <>

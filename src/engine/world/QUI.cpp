@@ -2,7 +2,6 @@
 
 #include "display/stage.h"
 #include "display/tween.h"
-#include "engine/assets/QAssetManager.h"
 #include "engine/movie/QImage.h"
 #include "engine/world/ResizeUISprite.h"
 #include "object/numbers.h"
@@ -15,8 +14,7 @@ REFLECT(QUI, QMovieClip, EVENT_RESIZE, readonly(contentW), readonly(contentH), g
 
 void QUI::construct(const Value& libraryOrName, const Text& name, bool isInSkeleton, const Value& libraryScale)
 {
-    const Value library
-        = libraryOrName.isText() ? QAssetManager::getInstance()->getLibObj(libraryOrName.text()) : libraryOrName;
+    const Value library = libraryOf(libraryOrName);
     const Value screenWidth = library["mcObjs"][name]["screenW"];
     QMovieClip::construct(
         library, name, 1, false, isInSkeleton, true, screenWidth.isNumber() ? Value(nullptr) : libraryScale);
@@ -100,6 +98,7 @@ void QUI::cutPicture()
         }
         left = right;
     }
+    giveAway(*image);
     image->removeFromParent(true);
     const std::size_t across = columns.size(), down = rows.size();
     m_grid = across == 3 && down == 3 ? Grid::Nine

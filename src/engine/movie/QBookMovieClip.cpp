@@ -1,0 +1,3 @@
+#include "engine/movie/QBookMovieClip.h"
+
+REFLECT(QBookMovieClip, QMovieClip);
