@@ -23,16 +23,21 @@ struct Scene {
     }
     ~Scene() { Statics::reset(Lifetime::Run); }
 
-    // Gives the longest frame meanwhile.
+    // Gives the seconds of the longest frame meanwhile, without those in which it waits for other threads.
     double load(const Ref<List>& entries)
     {
+        const auto now = [] {
+            timespec time{};
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+            return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+        };
         bool isDone = false;
         double longest = 0;
         MySourceManager::getInstance()->addTexture(entries, [&] { isDone = true; });
         while (!isDone) {
-            const double start = Device::stopwatch();
+            const double start = now();
             device.step();
-            longest = std::max(longest, Device::stopwatch() - start);
+            longest = std::max(longest, now() - start);
         }
         return longest;
     }
@@ -64,7 +69,12 @@ static void fightOnTheScreen(benchmark::State& state)
     const Ref<MySourceManager> manager = MySourceManager::getInstance();
     for (const char* role : roles) {
         show(manager->getMcFromSwf(Text("Role") + role, "figure"));
-        static_cast<MyQMovieClip*>(players.back()->MC.get())->gotoAndStopLable("skill1001");
+        auto* figure = static_cast<MyQMovieClip*>(players.back()->MC.get());
+        for (const Value label : *figure->qGameMc->getLabels().to<Ref<List>>())
+            if (label["label"].text().startsWith("skill")) {
+                figure->gotoAndStopLable(label["label"].text());
+                break;
+            }
     }
     for (int effect = 0; effect < 20; ++effect)
         show(manager->getMcFromSwf("Role87_Skill", effect % 2 ? "mc_skill7005火焰风暴" : "mc_skill7004狂雷"));
@@ -81,9 +91,9 @@ static void fightOnTheScreen(benchmark::State& state)
 static void longestFrameWhileAFigureLoads(benchmark::State& state)
 {
     Scene scene;
-    const Value name = "Role815";
+    const Value name = "Role1030"; // The largest.
     for (const auto _ : state) {
-        state.SetIterationTime(scene.load(list({ list({ name, "qmc" }) })) / 1000);
+        state.SetIterationTime(scene.load(list({ list({ name, "qmc" }) })));
         MySourceManager::getInstance()->removeTexture(name.text());
     }
 }

@@ -52,8 +52,8 @@ TEST(Skeleton, PosesEachMomentOfAMotion)
     const Ref<AnimatedSkeleton> figure = make<AnimatedSkeleton>(read(arm));
     EXPECT_EQ(drawn(*figure), "mesh 10 -22 10 4 triangles 2 texture 1\n") << "the display's y goes down";
     figure->setAnimation("bend", false);
-    const std::vector<std::pair<double, Rectangle>> boxes{ { 0, { 10, -22, 10, 4 } }, { 0.7, { 2.76, -38.73, 8.1, 10.73 } },
-        { 1, { -1, -45, 2, 10 } }, { 1.5, {} } };
+    const std::vector<std::pair<double, Rectangle>> boxes{ { 0, { 10, -22, 10, 4 } },
+        { 0.7, { 2.76, -38.73, 8.1, 10.73 } }, { 1, { -1, -45, 2, 10 } }, { 1.5, {} } };
     for (const auto& [time, box] : boxes) {
         figure->show(time, -1);
         const Rectangle bounds = figure->getBounds(figure.get());
@@ -63,6 +63,15 @@ TEST(Skeleton, PosesEachMomentOfAMotion)
         EXPECT_NEAR(bounds.height, box.height, 0.1) << time;
     }
     EXPECT_THROW(figure->setAnimation("fly", true), Error);
+}
+
+TEST(Skeleton, TurnsTheShorterWayRound)
+{
+    const Ref<AnimatedSkeleton> figure = make<AnimatedSkeleton>(
+        read(changed(arm, "\"angle\": 0 }", "\"angle\": 170 }, { \"time\": 0.5, \"angle\": -170 }")));
+    figure->setAnimation("bend", false);
+    figure->show(0.25, -1);
+    EXPECT_LT(figure->getBounds(figure.get()).right(), 0) << "over the back, not the front";
 }
 
 TEST(Skeleton, ShowsItsPartsInOneDraw)

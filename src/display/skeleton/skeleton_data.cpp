@@ -275,7 +275,10 @@ void SkeletonData::readTimeline(Animation& animation, Change change, int target,
         if (!(key.time >= 0 && key.time < 10000) || (!timeline.keys.empty() && key.time < timeline.keys.back().time))
             throw Error("A skeleton's motion " + animation.name + " has keys in disorder");
         if (change == Change::Turn) {
-            key.values[0] = numberOr(record["angle"], numberOr(record["value"], 0));
+            const double former = timeline.keys.empty() ? 0 : timeline.keys.back().values[0];
+            key.values[0] = record.has("value") // Else it takes the shorter way round.
+                ? numberOr(record["value"], 0)
+                : former + std::remainder(numberOr(record["angle"], 0) - former, 360);
         } else if (change == Change::Color) {
             const auto [color, alpha] = colorOf(record["color"]);
             key.values = { static_cast<double>(color >> 16 & 0xFF), static_cast<double>(color >> 8 & 0xFF),
