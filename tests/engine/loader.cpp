@@ -73,6 +73,13 @@ TEST_F(Loader, LoadsEachPathOnceForAllWhoAsk)
     loader->addLoad("a.qmc");
     load();
     EXPECT_FALSE(loader->getLibObj("Newer").isAbsent()) << "updated files come first";
+
+    loader->addLoad("table.json", "sub", hear("first"), 1);
+    loader->loadStart();
+    loader->currRemove();
+    loader->addLoad("table.json", nullptr, hear("second"), 2);
+    load();
+    EXPECT_EQ(take(), "first:none,1 second:it,2 ") << "the one that was loading goes to its end";
 }
 
 TEST_F(Loader, LoadsWhatALibraryNeedsAndLetsItGoWithTheLast)

@@ -116,11 +116,7 @@ void QAssetManager::stopLoad()
         contents->cancel();
 }
 
-void QAssetManager::currRemove()
-{
-    m_entries.clear();
-    m_current = nullptr;
-}
+void QAssetManager::currRemove() { m_entries.clear(); } // The one that is loading still tells who asked for it.
 
 // Loading
 
