@@ -159,6 +159,30 @@ TEST_F(Fairground, RunsScriptsAndStartsEffects)
     EXPECT_FALSE(other->ecq);
 }
 
+TEST_F(Fairground, EffectsThatLastBeginAndEndWithTheirLabel)
+{
+    add("aura", R"({"totalFrame":6,"frameTime":33,"layers":[[{"libName":"pennant","x":0,"y":0,"frameNum":5}]],
+        "frameLabels":{"开始":{"begin":0,"end":2,"e_label":"循环"},"循环":{"begin":2,"end":4},
+            "结束":{"begin":4,"end":6,"noLoop":true}}})");
+    add("saint", R"({"totalFrame":4,"frameTime":33,"layers":[[{"libName":"pennant","x":0,"y":0,"frameNum":3}]],
+        "frameLabels":{"pray":{"begin":0,"end":2},"go":{"begin":2}},
+        "effects":{"0":[{"mcName":"aura","p":{"fl":true,"isFollow":true,"x":5}}]}})");
+    const Ref<QMovieClip> saint = clip("saint");
+    saint->isInEffectMC(false);
+    saint->gotoAndPlayLabel("pray");
+    const Ref<Stage> stage = Config::NowGpu->stage;
+    device.step(6);
+    ASSERT_EQ(stage->numChildren(), 2) << "one, however often the frame comes";
+    const Ref<QMovieClip> aura = dynamic_cast<QMovieClip*>(stage->getChildAt(1).get());
+    EXPECT_EQ(aura->getCurrLabel(), "循环");
+    saint->x(30);
+    EXPECT_EQ(aura->x(), 35);
+    saint->gotoAndPlayLabel("go");
+    EXPECT_EQ(aura->getCurrLabel(), "结束");
+    device.step(4);
+    EXPECT_EQ(stage->numChildren(), 1);
+}
+
 TEST_F(Fairground, ChangesWhatItsLinksShow)
 {
     const Ref<QMovieClip> root = clip();

@@ -46,6 +46,21 @@ TEST_F(Figures, AreSteppedThroughAMotionByTheGame)
     EXPECT_EQ(classOf<SkeletonData>().live, 0);
 }
 
+TEST_F(Figures, FitTheirScreenFromTheNextScaleOn)
+{
+    figure("Role811")->destroyF();
+    const Value library = QAssetManager::getInstance()->getLibObj("Role811");
+    const Value skeletons = library["aliasObj"];
+    skeletons[skeletons.as<Map>()->keyAt(0)].set("screenH", 1280);
+    const Ref<QGameMovieClip> hero = make<QGameMovieClip>(library);
+    EXPECT_EQ(hero->scaleX(), 1);
+    hero->scale(2);
+    EXPECT_EQ(hero->scaleX(), 1) << "half as high a stage, twice as large";
+    hero->gotoAndPlayLabel("zhanli");
+    EXPECT_EQ(hero->currPlayLabel(), "zhanli");
+    hero->dispose();
+}
+
 TEST_F(Figures, ShowWhatTheyHaveForMotionsThatTheyLack)
 {
     const Ref<MyQMovieClip> hero = figure("Role811");

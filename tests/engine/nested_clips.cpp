@@ -5,6 +5,7 @@
 #include "engine/fairground.h"
 #include "engine/movie/ExecQScript.h"
 #include "engine/movie/QBookMovieClip.h"
+#include "engine/movie/QPDParticleSystem.h"
 
 namespace {
 
@@ -91,6 +92,72 @@ TEST_F(Nested, EffectsLieAboveElementsThatComeLater)
     show->gotoAndStop(1);
     ASSERT_EQ(show->numChildren(), 3);
     EXPECT_EQ(show->getChildAt(2), effect);
+}
+
+TEST_F(Nested, WhatAStoppedClipHoldsGoesOnWithIt)
+{
+    add("show", R"({"totalFrame":9,"frameTime":33,"effects":{"0":[{"mcName":"flag","p":{}}]},"layers":[
+        [{"libName":"flag","mcName":"own","x":0,"y":0,"frameNum":8}]]})");
+    const Ref<QMovieClip> show = clip("show");
+    show->gotoAndPlay(0);
+    in(show)->gotoAndPlay(0);
+    show->stop();
+    device.step(4);
+    ASSERT_EQ(show->numChildren(), 2);
+    show->play();
+    device.step(4);
+    EXPECT_EQ(show->numChildren(), 1) << "the effect has come to its end";
+    EXPECT_EQ(in(show)->currFrame, 1);
+    in(show)->stop();
+    show->stop();
+    show->play();
+    device.step(1);
+    EXPECT_EQ(in(show)->currFrame, 1) << "its owner has stopped it";
+}
+
+TEST_F(Nested, DialsOfTurnedPicturesStandWhereThePicturesDo)
+{
+    add("turned", R"({"totalFrame":3,"frameTime":33,"layers":[
+        [{"libName":"pennant","x":30,"y":20,"a":0,"b":1,"c":-1,"d":0,"cx":-4,"cy":-2,"mx":-5,"frameNum":2}],
+        [{"libName":"pennant","mcName":"圆形遮罩","x":30,"y":20,"a":0,"b":1,"c":-1,"d":0,"cx":-4,"cy":-2,"mx":-5,"frameNum":2}]]})");
+    const Ref<QMovieClip> turned = clip("turned");
+    for (int frame = 0; frame < 3; ++frame) {
+        turned->gotoAndStop(frame);
+        EXPECT_EQ(turned->getChildAt(0)->getBounds(nullptr), turned->getChildAt(1)->getBounds(nullptr)) << frame;
+    }
+}
+
+TEST_F(Nested, ElementsKeepTheOrderOfTheirLayers)
+{
+    add("stack", R"({"totalFrame":2,"frameTime":33,"layers":[
+        [{"frameNum":0},{"libName":"left","mcName":"low","x":0,"y":0,"frameNum":0}],
+        [{"libName":"right","mcName":"high","x":0,"y":0,"frameNum":1}],
+        [{"libName":"pennant","mcName":"turning","x":0,"y":0,"rotationY":1,"frameNum":0},{"frameNum":0}]]})");
+    const Ref<QMovieClip> stack = clip("stack");
+    stack->gotoAndStop(0);
+    stack->gotoAndStop(1);
+    std::string order;
+    for (const Ref<DisplayObject>& child : stack->children())
+        order += child->name.string() + " ";
+    EXPECT_EQ(order, "low high ");
+}
+
+TEST_F(Nested, BoundEmittersFollowTheClipFromOutside)
+{
+    add("torch", R"({"totalFrame":2,"frameTime":33,"layers":[
+        [{"libName":"spark","mcName":"绑定粒子_sparks","x":5,"y":6,"frameNum":0},{"frameNum":0}]]})");
+    const Ref<QMovieClip> torch = clip("torch");
+    torch->x(100);
+    torch->gotoAndStop(0);
+    const Ref<DisplayObject> emitter = torch->getBindDisplay("绑定粒子_sparks");
+    ASSERT_TRUE(emitter);
+    EXPECT_EQ(emitter->parent(), torch->parent());
+    EXPECT_EQ(emitter->x(), 105);
+    torch->x(150);
+    EXPECT_EQ(emitter->x(), 155);
+    torch->dispose();
+    EXPECT_EQ(classOf<QPDParticleSystem>().live, 1) << "the test holds it";
+    EXPECT_FALSE(emitter->parent());
 }
 
 TEST_F(Nested, ListenersHearTheWholeFrameThoughOneStopsTheClip)

@@ -2,7 +2,7 @@
 
 #include "engine/assets/Util.h"
 
-REFLECT(LargeImage, QSprite, img_depth, displayLibName, setObject, op);
+REFLECT(LargeImage, QSprite, img_depth, displayLibName, readonly(displaySrcLibName), setDisplayLinkName, setObject, op);
 
 void LargeImage::construct(const Value& library, const Text& link, bool set_blendMode)
 {

@@ -208,7 +208,7 @@ void QMovieClip::playMovieClip()
         return;
     ++m_requests;
     m_isPlaying = true;
-    m_isLoopStop = false;
+    m_isPaused = m_isLoopStop = false;
     const bool staysOff = m_totalFrame <= 1 && isAutoStop;
     playNested(staysOff);
     if (!staysOff && Config::NowGpu)
@@ -217,7 +217,7 @@ void QMovieClip::playMovieClip()
 
 void QMovieClip::stopMovieClip()
 {
-    m_isLoopStop = false;
+    m_isPaused = m_isLoopStop = false;
     if (!m_isPlaying)
         return;
     ++m_requests;
@@ -232,7 +232,7 @@ void QMovieClip::playNested(bool areAll)
 {
     for (const Ref<DisplayObject>& child : std::vector(children()))
         if (auto* clip = dynamic_cast<QMovieClip*>(child.get())) {
-            if (!clip->mcObj.isAbsent() && (areAll || !keepsTime(*clip)))
+            if (clip->m_isPaused || (!clip->mcObj.isAbsent() && (areAll || !keepsTime(*clip))))
                 clip->playMovieClip();
             else if (drives(*clip))
                 clip->playNested(false);
@@ -251,7 +251,9 @@ void QMovieClip::stopNested()
         if (auto* clip = dynamic_cast<QMovieClip*>(child.get())) {
             if (!clip->m_isPlaying)
                 clip->stopNested();
+            const bool isPaused = clip->m_isPaused || clip->m_isPlaying;
             clip->stopMovieClip();
+            clip->m_isPaused = isPaused;
         } else if (auto* skeleton = dynamic_cast<QMovieClipSkel*>(child.get())) {
             skeleton->stop();
         } else if (auto* solid = dynamic_cast<QSprite3D*>(child.get())) {
@@ -358,8 +360,9 @@ Value QMovieClip::getCurrLabelObj() const
     return nullptr;
 }
 
-Value QMovieClip::gotoAndPlayLabel(const Text& label, bool isPlayToEnd, bool isReverse)
+Value QMovieClip::gotoAndPlayLabel(const Text& wanted, bool isPlayToEnd, bool isReverse)
 {
+    const Text label = wanted; // It may be the clip's own `eLabel`, which changes here.
     reverse = isReverse;
     if (mcObj.isAbsent())
         delayGotoLabel = label;

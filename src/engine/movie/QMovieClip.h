@@ -18,6 +18,7 @@
 #include "engine/movie/QSprite.h"
 
 #include <map>
+#include <optional>
 
 class ClipEffects;
 class ExecQScript;
@@ -162,7 +163,7 @@ public:
     virtual int direction() const { return m_direction; } // 1, or -1 for mirrored.
     virtual void direction(int);
     void turnDirection() override { direction(-direction()); }
-    double moveR() const; // Its rotation, as somebody sees it who takes a mirrored clip for a turned one.
+    double moveR(); // Its rotation, and half a turn for a clip that was upside down when this was first read.
     double formatPix(double length) const;
 
     using DisplayObject::x;
@@ -276,6 +277,7 @@ private:
     Text m_name;
     bool m_isPlaying = false;
     bool m_isStepped = false; // Somebody shows one frame of it: nested clips of another speed play meanwhile.
+    bool m_isPaused = false; // Its parent has stopped it and will let it go on.
     bool m_isLoopStop = false;
     int m_totalFrame = 0;
     Text m_label;
@@ -300,6 +302,7 @@ private:
 
     double m_extraScale = 1;
     int m_direction = 1;
+    std::optional<double> m_addedTurn;
     unsigned m_color = 0xFFFFFF;
     struct Link {
         Text name;

@@ -134,8 +134,11 @@ void QMovieClip::makeRoom(Layer& layer, const DisplayObject* stays)
         std::initializer_list<Ref<DisplayObject>>{ layer.img, layer.mc, layer.li, layer.c, layer.tf })
         if (element && element.get() != stays)
             element->removeFromParent();
-    if (!stays)
-        layer.element = layer.placed = nullptr;
+    if (stays)
+        return;
+    if (layer.sp3d)
+        layer.sp3d->removeFromParent();
+    layer.element = layer.placed = nullptr;
 }
 
 // Elements

@@ -43,7 +43,12 @@ void QMovieClip::direction(int direction)
     scaleX(realScale() * m_direction);
 }
 
-double QMovieClip::moveR() const { return rotation() + (transformationMatrix().d < 0 ? std::numbers::pi : 0); }
+double QMovieClip::moveR()
+{
+    if (!m_addedTurn)
+        m_addedTurn = transformationMatrix().d < 0 ? std::numbers::pi : 0;
+    return rotation() + *m_addedTurn;
+}
 
 double QMovieClip::formatPix(double length) const
 {

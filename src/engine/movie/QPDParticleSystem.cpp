@@ -6,7 +6,8 @@
 #include "engine/assets/QAssetManager.h"
 #include "shell/Config.h"
 
-REFLECT(QPDParticleSystem, Sprite, start, stop, libObj, img_depth, displayLibName, op);
+REFLECT(QPDParticleSystem, Sprite, start, stop, libObj, img_depth, displayLibName, readonly(displaySrcLibName),
+    setDisplayLinkName, op);
 
 void QPDParticleSystem::construct(const Value& library, const Text& mcName)
 {

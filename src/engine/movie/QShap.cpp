@@ -1,6 +1,6 @@
 #include "engine/movie/QShap.h"
 
-REFLECT(QShap, Shape, img_depth, drawCanvas, op);
+REFLECT(QShap, Shape, img_depth, displayLibName, readonly(displaySrcLibName), setDisplayLinkName, drawCanvas, op);
 
 static void drawPath(QShap& shape, const Value& path)
 {

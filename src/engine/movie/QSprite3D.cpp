@@ -2,7 +2,8 @@
 
 #include "engine/movie/QMovieClip.h"
 
-REFLECT(QSprite3D, Sprite3D, addIDisplay, img_depth, displayLibName, play, stop, op);
+REFLECT(QSprite3D, Sprite3D, addIDisplay, img_depth, displayLibName, readonly(displaySrcLibName), setDisplayLinkName,
+    play, stop, op);
 
 static const IDisplay* carried(const QSprite3D& sprite)
 {
