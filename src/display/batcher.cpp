@@ -1,5 +1,6 @@
 #include "display/batcher.h"
 
+#include <array>
 #include <limits>
 
 Batcher::Block::Block(const Box& first, std::uint32_t previous) : around(first), previous(previous)
@@ -20,6 +21,8 @@ void Batcher::batch(const DrawList& list)
         m_callOfDraw[index] = call;
         calls[call].indexCount += draw.indexCount ? draw.indexCount : 6;
     }
+    if (calls.size() > 2 && calls.size() <= mostToJoin)
+        joinLaterCalls(list);
 
     std::uint32_t total = 0;
     for (Call& call : calls) {
@@ -69,6 +72,44 @@ std::uint32_t Batcher::callFor(const DrawList& list, std::size_t place)
     return static_cast<std::uint32_t>(calls.size() - 1);
 }
 
+void Batcher::joinLaterCalls(const DrawList& list)
+{
+    noteBoxes(list, list.draws.size());
+    std::array<std::uint32_t, mostToJoin> goals; // Where the draws of each call go.
+    const auto count = static_cast<std::uint32_t>(calls.size());
+    for (std::uint32_t index = count; index-- > 0;) {
+        goals[index] = index;
+        for (std::uint32_t later = index + 1; later < count; ++later) {
+            if (goals[later] != later)
+                continue;
+            if (!calls[later].key.joins(calls[index].key)) {
+                if (overlaps(m_groups[index], m_groups[later]))
+                    break;
+                continue;
+            }
+            if (!calls[later].key.source.picture)
+                calls[later].key.source = calls[index].key.source;
+            calls[later].indexCount += calls[index].indexCount;
+            join(m_groups[later], m_groups[index]);
+            goals[index] = later;
+            break;
+        }
+    }
+
+    std::array<std::uint32_t, mostToJoin> places; // Of those that are left.
+    std::uint32_t left = 0;
+    for (std::uint32_t index = 0; index < count; ++index)
+        if (goals[index] == index) {
+            calls[left] = calls[index];
+            places[index] = left++;
+        }
+    if (left == count)
+        return;
+    calls.resize(left);
+    for (std::uint32_t& call : m_callOfDraw)
+        call = places[goals[call]];
+}
+
 void Batcher::noteBoxes(const DrawList& list, std::size_t end)
 {
     for (; m_noted < end; ++m_noted)
@@ -93,6 +134,30 @@ bool Batcher::overlaps(const Group& group, const Box& box, int& tests) const
             return true;
     }
     return false;
+}
+
+bool Batcher::overlaps(const Group& one, const Group& other) const
+{
+    if (!one.around.overlaps(other.around))
+        return false;
+    int tests = 0;
+    for (std::uint32_t index = one.lastBlock; index != none; index = m_blocks[index].previous) {
+        const Block& block = m_blocks[index];
+        for (std::uint32_t place = 0; place < block.count; ++place)
+            if (overlaps(
+                    other, { block.left[place], block.top[place], block.right[place], block.bottom[place] }, tests))
+                return true;
+    }
+    return false;
+}
+
+void Batcher::join(Group& group, const Group& other)
+{
+    group.around.add(other.around);
+    std::uint32_t first = group.lastBlock;
+    while (m_blocks[first].previous != none)
+        first = m_blocks[first].previous;
+    m_blocks[first].previous = other.lastBlock;
 }
 
 void Batcher::add(Group& group, const Box& box)

@@ -1,7 +1,8 @@
 // Decides where a draw call ends: the only place that does.
 //
 // A draw joins an earlier call of the same key when it overlaps nothing that was drawn in between, so that a screen of
-// many cells of several pictures each takes as many calls as one cell.
+// many cells of several pictures each takes as many calls as one cell. Cells of different pictures leave calls that
+// overlap nothing up to a later one of their key: these wait for it.
 
 #pragma once
 
@@ -35,9 +36,14 @@ private:
     static constexpr std::uint32_t none = ~0u;
     static constexpr int mostTests = 96; // For each draw. What lies further back counts as overlapped.
 
+    static constexpr std::size_t mostToJoin = 64; // Calls. With more, it would cost more time than it saves.
+
     std::uint32_t callFor(const DrawList&, std::size_t draw);
+    void joinLaterCalls(const DrawList&);
     void noteBoxes(const DrawList&, std::size_t end); // Of the draws before `end`, for the search.
     bool overlaps(const Group&, const Box&, int& tests) const;
+    bool overlaps(const Group&, const Group&) const;
+    void join(Group&, const Group& other); // Takes its boxes.
     void add(Group&, const Box&);
 
     std::vector<Group> m_groups;

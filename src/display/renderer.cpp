@@ -133,6 +133,23 @@ void Renderer::draw(Painter& painter, const Ref<TextureRoot>& target, bool clear
     drawAll(painter, { .texture = kept.get(), .clears = clears });
 }
 
+// On an opaque ground, what adds its colour does so as well by drawing it without alpha, and shares calls with the
+// rest.
+static void drawLightsLikeTheRest(DrawList& list)
+{
+    constexpr std::uint32_t colorOnly = 0x00FFFFFF;
+    const std::uint8_t normal = BlendMode::normal().equation(), add = BlendMode::named("add")->equation();
+    for (Draw& draw : list.draws) {
+        if (draw.key.target.blend != add)
+            continue;
+        draw.key.target.blend = normal;
+        for (std::uint32_t corner = 0; corner < (draw.indexCount ? draw.indexCount : 4); ++corner) {
+            const std::uint32_t place = draw.indexCount ? list.meshes[draw.firstIndex + corner] : corner;
+            list.vertices[draw.firstVertex + place].color &= colorOnly;
+        }
+    }
+}
+
 void Renderer::drawAll(Painter& painter, const Target& target)
 {
     for (const Painter::Picture& picture : painter.m_pictures)
@@ -141,6 +158,8 @@ void Renderer::drawAll(Painter& painter, const Target& target)
     m_layers.assign(painter.m_layerCount, nullptr);
     for (std::size_t layer = painter.m_layerCount; layer-- > 1;) // Inner ones first: the outer ones show them.
         m_layers[layer] = drawLayer(painter, layer);
+    if (!target.texture)
+        drawLightsLikeTheRest(painter.m_layers.front()->list);
     drawList(painter, painter.m_layers.front()->list, target);
     m_layers.clear();
 }

@@ -172,6 +172,14 @@ TEST(Batcher, DrawsCellsLikeOne)
 {
     EXPECT_EQ(callsFor(10, 6, 5, 0), 5);
     EXPECT_EQ(callsFor(2, 1, 3, 1), 6); // They overlap, so the order counts.
+
+    // Weapons and armour have icons of their own between the same ground and the same rim.
+    const Ref<Texture> ground = picture(), weapon = picture(), armour = picture();
+    Painter painter({ 0, 0, 1000, 1000 });
+    for (int cell = 0; cell < 12; ++cell)
+        for (const Ref<Texture>& texture : { ground, cell < 5 ? weapon : armour, weapon, ground })
+            painter.box({ cell * 80.0, 0, 80, 80 }, { .texture = texture.get() });
+    EXPECT_EQ(painter.drawCalls(), 4);
 }
 
 TEST(Batcher, KeepsTheOrderOfWhatOverlaps)
@@ -180,31 +188,34 @@ TEST(Batcher, KeepsTheOrderOfWhatOverlaps)
     const Ref<Texture> textures[] = { picture(), picture(), picture() };
     std::uint32_t state = 1;
     const auto random = [&](int limit) { return ((state = state * 1664525 + 1013904223) >> 8) % limit; };
-    DrawList list;
-    list.start({ 0, 0, 1000, 1000 });
-    for (std::uint32_t index = 0; index < 2000; ++index) {
-        const auto x = static_cast<float>(random(960)), y = static_cast<float>(random(960));
-        Draw draw{ .key = {}, .box = { x, y, x + 40, y + 40 }, .firstVertex = index * 4 };
-        draw.key.source.picture = random(4);
-        list.draws.push_back(draw);
-    }
-    Batcher batcher;
-    batcher.batch(list);
-    EXPECT_LT(batcher.calls.size(), 1000u);
-
-    std::vector<std::uint32_t> order;
-    for (std::size_t index = 0; index < batcher.indices.size(); index += 6)
-        order.push_back(batcher.indices[index] / 4);
-    ASSERT_EQ(order.size(), list.draws.size());
-    for (std::size_t later = 0; later < order.size(); ++later)
-        for (std::size_t earlier = 0; earlier < later; ++earlier)
-            ASSERT_TRUE(order[earlier] < order[later]
-                || !list.draws[order[earlier]].box.overlaps(list.draws[order[later]].box));
-    for (const Batcher::Call& call : batcher.calls)
-        for (std::uint32_t index = 0; index < call.indexCount; ++index) {
-            const auto& picture = list.draws[batcher.indices[call.firstIndex + index] / 4].key.source.picture;
-            EXPECT_TRUE(!picture || picture == call.key.source.picture);
+    for (const std::uint32_t count : { 2000, 60, 60, 60, 60 }) { // Few calls are joined once more.
+        DrawList list;
+        list.start({ 0, 0, 1000, 1000 });
+        for (std::uint32_t index = 0; index < count; ++index) {
+            const std::uint32_t space = count == 2000 ? 960 : 250;
+            const auto x = static_cast<float>(random(space)), y = static_cast<float>(random(space));
+            Draw draw{ .key = {}, .box = { x, y, x + 40, y + 40 }, .firstVertex = index * 4 };
+            draw.key.source.picture = random(4);
+            list.draws.push_back(draw);
         }
+        Batcher batcher;
+        batcher.batch(list);
+        EXPECT_LT(batcher.calls.size(), count / 2);
+
+        std::vector<std::uint32_t> order;
+        for (std::size_t index = 0; index < batcher.indices.size(); index += 6)
+            order.push_back(batcher.indices[index] / 4);
+        ASSERT_EQ(order.size(), list.draws.size());
+        for (std::size_t later = 0; later < order.size(); ++later)
+            for (std::size_t earlier = 0; earlier < later; ++earlier)
+                ASSERT_TRUE(order[earlier] < order[later]
+                    || !list.draws[order[earlier]].box.overlaps(list.draws[order[later]].box));
+        for (const Batcher::Call& call : batcher.calls)
+            for (std::uint32_t index = 0; index < call.indexCount; ++index) {
+                const auto& picture = list.draws[batcher.indices[call.firstIndex + index] / 4].key.source.picture;
+                EXPECT_TRUE(!picture || picture == call.key.source.picture);
+            }
+    }
 }
 
 TEST(BlendMode, IsRegisteredByFactors)

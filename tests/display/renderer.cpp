@@ -128,6 +128,18 @@ TEST_F(RendererTest, DrawsAllThatThePainterKnows)
     expectPicture(result, "painter");
 }
 
+TEST_F(RendererTest, DrawsLightsInTheCallsOfWhatTheyShineOn)
+{
+    const Ref<Texture> picture = Texture::fromBitmap(quarters());
+    draw([&](Painter& painter) {
+        for (const char* mode : { "normal", "add", "normal", "add" }) {
+            painter.state.blend = BlendMode::named(mode);
+            painter.box({ 0, 0, 32, 32 }, { .texture = picture.get() });
+        }
+    });
+    EXPECT_EQ(Renderer::current().figures().calls, 1);
+}
+
 TEST_F(RendererTest, Filters)
 {
     const Ref<Texture> picture = Texture::fromBitmap(quarters()), round = disc();
