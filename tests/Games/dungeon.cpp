@@ -172,6 +172,61 @@ TEST_F(Dungeon, WhoLeavesByTheExitSeesWhatTheRunBroughtAndIsInTheTown)
     EXPECT_FALSE(ViewClass_Fuben::instance);
 }
 
+TEST_F(Dungeon, ARunThatTheServerDoesNotSettleSaysWhyAndIsAskedForAgain)
+{
+    const auto settle = [&] {
+        enter(1101);
+        play("server answer 106 {\"结果\":false,\"失败原因\":\"塔门卡住了\"}");
+        screen().onTownF();
+        ASSERT_TRUE(waitFor([&] { return said() == "塔门卡住了"; }));
+    };
+    settle();
+    answer(true);
+    ASSERT_TRUE(waitFor([] { return topmost<Funben_JieSuan>() && findNode("btn_离开"); })) << said();
+    device.step(70);
+    play("tap btn_离开 \n wait event 大厅_进入 \n step 30");
+    town().dispose();
+    device.step(3);
+    settle();
+    answer(false);
+    play("wait event 大厅_进入");
+    EXPECT_FALSE(ViewClass_Fuben::instance);
+}
+
+TEST_F(Dungeon, AfterAFightThePartyIsWhereItWasAndItsLevelsWaitForWhatComesFirst)
+{
+    enter(1101);
+    const Ref<RoleModel> hero = player->getPlayerMainRole();
+    const auto comeBack = [&](const char* left) {
+        hero->isTemp_exp = 40;
+        hero->isTemp_lvup = true;
+        screen().destroyF();
+        device.step(3);
+        const Value loot = parseJson(R"({"初次":true,"默认数据":{"Name":"拾取"}})");
+        if (left)
+            loot.set("物品", parseJson(left));
+        ViewClass_Fuben::mapData["事件"].set("12:8", loot);
+        ViewClass_Fuben::mapData["组件"]["24:15"].set("flag", "开");
+        MainManager::getInstence()->MEM->dispatchF("Fuben_进入", parseJson(R"({"ID":1101,"坐标":[11,8]})"));
+        ASSERT_TRUE(ViewClass_Fuben::instance && screen().UI) << "nothing is left to load";
+        EXPECT_EQ(place(), "11:8");
+        EXPECT_EQ(flagOf({ 24, 15 }), Value("开"));
+        device.step(10);
+        EXPECT_EQ(hero->isTemp_exp, 0);
+    };
+    comeBack(nullptr);
+    EXPECT_TRUE(screen().isFree());
+    EXPECT_TRUE(hero->isTemp_lvup) << "while the experience shows";
+    EXPECT_TRUE(waitFor([&] { return !hero->isTemp_lvup; }, 60));
+
+    comeBack(R"([{"类型":"道具","baseid":1,"数量":2}])");
+    ASSERT_TRUE(topmost<Fuben_UI_SelectGift>());
+    device.step(90);
+    EXPECT_TRUE(hero->isTemp_lvup) << "nobody would see it under the window";
+    play("tap btn_exit \n step 3");
+    EXPECT_FALSE(hero->isTemp_lvup);
+}
+
 TEST_F(Dungeon, UnderTheBagNobodyWalksButHeroesDrinkAndDress)
 {
     enter(1101);

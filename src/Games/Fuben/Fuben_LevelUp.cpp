@@ -28,31 +28,24 @@ void Fuben_LevelUp::destroyF()
     retire();
 }
 
-void Fuben_LevelUp::onFree()
+void Fuben_LevelUp::enterF()
 {
-    if (needCheckLevelUp != -1)
+    if ((needCheckLevelUp == Due || needCheckLevelUp == Levels) && m_screen->isFree())
         onCheckLevelUp();
-}
-
-void Fuben_LevelUp::end()
-{
-    needCheckLevelUp = -1;
-    m_screen->onCheckGuide();
 }
 
 void Fuben_LevelUp::onCheckLevelUp()
 {
     if (!ViewClass_Fuben::mso)
         return;
-    if (needCheckLevelUp == -1)
-        return m_screen->onCheckGuide();
-    if (++needCheckLevelUp > 1) {
-        showLevels();
-        return end();
+    if (needCheckLevelUp == Due && m_screen->UI->roleList && m_screen->UI->roleList->checkExp()) {
+        needCheckLevelUp = Experience;
+        return m_events->addListenerF("EXP经验动画结束", bind<&Fuben_LevelUp::onExperienceShown>(this), {}, true);
     }
-    if (!m_screen->UI->roleList || !m_screen->UI->roleList->checkExp())
-        return end();
-    m_events->addListenerF("EXP经验动画结束", bind<&Fuben_LevelUp::onCheckLevelUp>(this), {}, true);
+    if (needCheckLevelUp == Levels)
+        showLevels();
+    needCheckLevelUp = Nothing;
+    m_screen->onCheckGuide();
 }
 
 void Fuben_LevelUp::showLevels() const

@@ -1,4 +1,5 @@
-// What the party learnt in a fight, shown after it: first the experience, then who rose a level.
+// What the party learnt in a fight, shown after it: first the experience, then who rose a level. A window over the map
+// hides the second, which therefore waits for its end.
 
 #pragma once
 
@@ -14,14 +15,15 @@ public:
     void construct(ViewClass_Fuben* screen);
     void destroyF();
 
-    void onCheckLevelUp(); // The next step.
-    void onFree(); // The screen is no longer busy.
+    enum Step { Nothing = -1, Due, Experience, Levels };
+    int needCheckLevelUp = Nothing;
 
-    int needCheckLevelUp = -1; // The last step; -1: there is nothing to show.
+    void onCheckLevelUp(); // Begins, or ends. With nothing to show, only the tutorial may have something to say.
+    void enterF(); // Once a frame: goes on as soon as the screen is free.
 
 private:
+    void onExperienceShown() { needCheckLevelUp = Levels; }
     void showLevels() const;
-    void end();
 
     ViewClass_Fuben* m_screen = nullptr; // Owns this.
     Ref<MyEventManagerOne> m_events;

@@ -8,6 +8,7 @@
 #include "net/CMD/commands.h"
 #include "shell/Config.h"
 #include "shell/SoundManagerMy.h"
+#include "ui/Tools/AlertWindow.h"
 
 REFLECT(Funben_JieSuan, GameWindow);
 
@@ -16,9 +17,15 @@ static constexpr const char* library = "SWF_JieSuan";
 void Funben_JieSuan::construct(const Function& fun, const Text& way)
 {
     Fun = fun;
+    m_way = way;
+    send();
+}
+
+void Funben_JieSuan::send()
+{
     const Ref<CMD106> request = make<CMD106>();
     request->writeValue_Dic("操作", "关卡结算");
-    request->writeValue_Dic("方式", way);
+    request->writeValue_Dic("方式", m_way);
     request->funAddListener(bind<&Funben_JieSuan::onReply>(this), true);
     wait(true);
     request->sendF();
@@ -29,10 +36,17 @@ void Funben_JieSuan::onReply(const Value& reply)
     wait(false);
     if (reply.isAbsent() || reply["结果"].looselyEquals(false)) {
         Config::Log({ "关卡结算失败", reply });
-        return leave();
+        return onRefused(reply["失败原因"]);
     }
     m_result = reply;
     open(library, "spr_view_关卡结算", { "SWF_IconHead", "battle_win", "battle_lose" });
+}
+
+// Mostly the connection is gone for a moment, and with it would go what the run has earned.
+void Funben_JieSuan::onRefused(const Value& reason)
+{
+    AlertWindow::showF(reason.isAbsent() ? "失败！" : reason.toText(), record({ { "ok", "重试" }, { "no", "离开" } }),
+        bind<&Funben_JieSuan::send>(this), nullptr, true, whileAlive(this, [this] { leave(); }));
 }
 
 void Funben_JieSuan::onOpen()

@@ -6,20 +6,22 @@
 
 class Funben_JieSuan final : public GameWindow {
 public:
-    // `way`: how the run ended, "出口", "回城券" or "死亡". The callback comes when the player leaves, or at once when
-    // the server does not settle it.
+    // `way`: how the run ended, "出口", "回城券" or "死亡". The callback comes when the player leaves.
     void construct(const Function& fun, const Text& way);
 
     static Ref<List> drawnRewards(const Value& result); // With what random equipment turned out to be.
 
 private:
+    void send();
     void onReply(const Value& reply);
+    void onRefused(const Value& reason);
     void onOpen() override;
     void onButton(const Text& name) override;
     void showRewards(const Ref<SwfSprite>& panel);
     void showLoot(const Ref<SwfSprite>& panel, bool isPassed);
     void showHeroes(const Ref<SwfSprite>& sheet);
 
+    Text m_way;
     Value m_result;
 };
 

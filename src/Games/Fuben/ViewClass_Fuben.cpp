@@ -216,8 +216,7 @@ void ViewClass_Fuben::initF()
     RoleMain->onRefreshControllItems();
     m_frames = make<MainManagerOne>();
     m_frames->addEnterFrameFun(bind<&ViewClass_Fuben::enterF>(this));
-    if (!m_isBusy)
-        m_levelUp->onCheckLevelUp();
+    m_levelUp->onCheckLevelUp();
 }
 
 bool ViewClass_Fuben::placeParty()
@@ -229,7 +228,7 @@ bool ViewClass_Fuben::placeParty()
         return false;
     }
     const Square place = isStart ? DungeonRun::start() : Square::fromValue(startInfo["坐标"]);
-    m_levelUp->needCheckLevelUp = isStart ? -1 : 0;
+    m_levelUp->needCheckLevelUp = isStart ? Fuben_LevelUp::Nothing : Fuben_LevelUp::Due;
     m_isBack = !isStart;
     RoleMain = make<MAP_Role>(hero->baseID);
     RoleMain->mkm = mkm;
@@ -245,8 +244,10 @@ bool ViewClass_Fuben::placeParty()
 void ViewClass_Fuben::enterF()
 {
     const Ref<ViewClass_Fuben> kept = this;
+    m_levelUp->enterF();
     m_isBack &= RoleMain->isMoving == MAP_Role::Stands;
-    if (m_isBack && isFree() && m_levelUp->needCheckLevelUp == -1) { // The fight kept the party from the exit there.
+    if (m_isBack && isFree()
+        && m_levelUp->needCheckLevelUp == Fuben_LevelUp::Nothing) { // The fight kept the party from the exit there.
         m_isBack = false;
         RoleMain->askHere();
     }
@@ -268,8 +269,6 @@ void ViewClass_Fuben::busy(bool isBusy)
         RoleMain->Arr_automove = nullptr; // Else it would walk away from what it has just begun.
     if (UI)
         UI->busy(isBusy);
-    if (!isBusy && m_levelUp)
-        m_levelUp->onFree(); // Which may make it busy again.
 }
 
 bool ViewClass_Fuben::isFree() const { return !m_isBusy && UI && !UI->hasWindow(); }

@@ -99,7 +99,7 @@ Ref<List> dungeonAssets(int mission, const Text& music)
     const Ref<List> entries = list();
     Assets assets(entries);
     for (const char* library :
-        { "SWF_Fuben", "SWF_IconHead", "SWF_IconSkill", "SWF_IconWea", "SWF_IconArm", "SWF_IconItem" })
+        { "SWF_Fuben", "SWF_IconHead", "SWF_IconSkill", "SWF_IconWea", "SWF_IconArm", "SWF_IconItem", "SWF_IconMat" })
         assets.add(library, "swf");
     assets.add("SWF_FubenBack" + Value(mission).toText(), "swf");
     for (const Text& sound :

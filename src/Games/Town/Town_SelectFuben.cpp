@@ -171,6 +171,7 @@ void Town_SelectFuben::onEntered(const Value& reply)
 {
     if (Class* dungeon = Class::named("ViewClass_Fuben"))
         Value(dungeon).set("infoShop", reply["触发商人"] == true ? reply["商品"] : nullptr);
+    PlayerMain::getInstance()->lastFubenInfo = nullptr; // The new run takes the place of one that was left.
     m_end(fubenID);
 }
 
