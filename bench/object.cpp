@@ -82,6 +82,17 @@ void findInMap(benchmark::State& state)
         benchmark::DoNotOptimize(map->get(key));
 }
 
+void findNumberInMap(benchmark::State& state)
+{
+    const int count = static_cast<int>(state.range(0));
+    const Ref<Map> map = dictionary();
+    for (int index = 0; index < count; ++index)
+        map->set(index, index);
+    int index = 0;
+    for (const auto _ : state)
+        benchmark::DoNotOptimize(map->get(index++ % count));
+}
+
 void fillMap(benchmark::State& state)
 {
     const int count = static_cast<int>(state.range(0));
@@ -109,5 +120,6 @@ BENCHMARK(boxFunction);
 BENCHMARK(createObject);
 BENCHMARK(joinTexts);
 BENCHMARK(findInMap)->Arg(5)->Arg(500);
+BENCHMARK(findNumberInMap)->Arg(5)->Arg(500);
 BENCHMARK(fillMap)->Arg(5)->Arg(500);
 BENCHMARK(readItem);

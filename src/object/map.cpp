@@ -10,7 +10,11 @@ namespace {
 
 constexpr std::size_t smallSize = 8; // Up to here a walk over the entries beats a table.
 
-std::uint32_t mixed(std::uint64_t bits) { return static_cast<std::uint32_t>(bits * 0x9E3779B97F4A7C15u >> 32) | 1; }
+// Of a small whole number only the upper bits are set, so that they are folded onto the others first.
+std::uint32_t mixed(std::uint64_t bits)
+{
+    return static_cast<std::uint32_t>((bits ^ bits >> 32) * 0xD6E8FEB86659FD93u >> 32) | 1;
+}
 std::uint32_t hashOf(double number) { return mixed(std::bit_cast<std::uint64_t>(number + 0.0)); }
 std::uint32_t hashOf(const Object* object) { return mixed(reinterpret_cast<std::uintptr_t>(object)); }
 
