@@ -3,6 +3,7 @@
 #include "assets/MySourceManagerOne.h"
 #include "device/device.h"
 #include "display/stage.h"
+#include "engine/assets/AppLoadFile.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
@@ -29,8 +30,10 @@ static Text nameOf(const Value& entryOrName)
 
 Ref<MySourceManager> MySourceManager::getInstance()
 {
-    if (!instance)
+    if (!instance) {
         instance = make<MySourceManager>();
+        AppLoadFile::install();
+    }
     return instance;
 }
 

@@ -1,5 +1,4 @@
 #include "assets/own_package.h"
-#include "engine/assets/AppLoadFile.h"
 #include "engine/assets/MessageChannel.h"
 #include "engine/assets/QAssetManager.h"
 #include "engine/assets/Util.h"
@@ -9,8 +8,6 @@
 namespace {
 
 struct Loader : OwnPackage {
-    Loader() { AppLoadFile::install(); }
-
     void putEngineLibrary(const std::string& path, const std::string& name, const std::string& more = "")
     {
         put(path, serialize(R"({"fileName":")" + name + "\"" + more + "}"));

@@ -2,7 +2,6 @@
 
 #include "assets/MySourceManager.h"
 #include "assets/VertionVo.h"
-#include "engine/assets/AppLoadFile.h"
 #include "engine/assets/QAssetManager.h"
 #include "object/console.h"
 #include "ui/MyView/MyQMovieClip.h"
@@ -15,7 +14,6 @@ public:
 
     void load(MySourceManager& manager, const SourceEntry& entry, const Done& done) override
     {
-        AppLoadFile::install();
         const Text name = nameOf(entry);
         Text folder = folderOf(entry, name);
         if (!folder) {
