@@ -249,6 +249,9 @@ TEST_F(Dungeon, UnderTheBagNobodyWalksButHeroesDrinkAndDress)
     ASSERT_GT(potion, 0);
     asked("");
     bag->FunSelect(potion - 1);
+    play("wait node btn_使用 \n step 5 \n tap 500 610 \n step 5");
+    EXPECT_FALSE(findNode("btn_使用")) << "a tap beside closes it";
+    bag->FunSelect(potion - 1);
     play("wait node btn_使用 \n step 5 \n tap btn_使用 \n step 5");
     EXPECT_NE(asked("122 ").find(R"("操作":"使用道具")"), std::string::npos);
     if (AlertWindow::Instance) // They are all well.

@@ -111,6 +111,7 @@ void Fuben_UI_PackageView::onThing(int index)
         m_details = make<InfoWindow_Gem>(item, nullptr, 2);
     else
         m_details = make<InfoWindow_Item>(item, nullptr, 1);
+    m_details->closeBeside();
 }
 
 // What a window over this one answers: a button, so many at once, or nothing when it closes itself.

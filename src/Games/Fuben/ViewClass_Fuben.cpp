@@ -36,9 +36,9 @@
 #include "ui/Tools/AlertWindow.h"
 
 REFLECT(ViewClass_Fuben, Sprite, leaveToTown, instance, mapData, DicRoles, DicGround, InfoFuben, infoShop, mso,
-    infoWarning, backMic, clearF, ID, startInfo, busy, isFree, UI, Map, RoleMain, Arr_canmove, mkm, mcBack, sprBlack,
-    onTownF, onSendFubenInfo, onUI_RefreshF, isOver, enterF, onWantUnlockF, onCheckGuide, getBtnPosition, getPosition,
-    onGuideBack, settle);
+    infoWarning, backMic, clearF, addFightSource, ID, startInfo, busy, isFree, UI, Map, RoleMain, Arr_canmove, mkm,
+    mcBack, sprBlack, onTownF, onSendFubenInfo, onUI_RefreshF, isOver, enterF, onWantUnlockF, onCheckGuide,
+    getBtnPosition, getPosition, onGuideBack, settle);
 
 ViewClass_Fuben::ViewClass_Fuben() = default;
 ViewClass_Fuben::~ViewClass_Fuben() = default;
@@ -77,6 +77,8 @@ std::vector<int> ViewClass_Fuben::party()
             heroes.push_back(hero);
     return heroes;
 }
+
+void ViewClass_Fuben::addFightSource(const Ref<List>& entries) const { addFightAssets(entries, ID); }
 
 static constexpr const char* screenName = "副本";
 

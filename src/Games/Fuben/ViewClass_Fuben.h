@@ -42,6 +42,7 @@ public:
     static Text backMic;
     static void clearF(); // It is over.
     static std::vector<int> party(); // The net ids of the first formation, by seat.
+    void addFightSource(const Ref<List>& entries) const; // What its fights need, in the form of an asset set.
 
     int ID = 0;
     Value startInfo;
