@@ -74,15 +74,25 @@ void MapFile::add(const Square& place, const Ref<List>& grounds, const Ref<List>
                            ::record({ { "阻挡", blocks }, { "底层", !blocks && here.kind != "statue" } })));
 }
 
+// A tree below a chest would hide it.
+bool MapFile::mustBeLow(const Square& place) const
+{
+    static constexpr std::array seen{ "chest", "dealer", "exit", "portal", "statue", "trap" };
+    return std::ranges::find(seen, m_level.meaning(place + sides[2]).kind) != seen.end();
+}
+
 Value MapFile::tile(
     const Ref<Map>& table, const char* prefix, const Square& place, const Level::Meaning& what, const Ref<Map>& more)
 {
     std::string url = what.picture;
-    if ((what.kind == "ground" || what.kind == "item") && what.number() > 0) // One of several pictures.
+    if (what.kind == "item" && what.number() > 0 && mustBeLow(place))
+        url += "_" + std::to_string(what.number());
+    else if ((what.kind == "ground" || what.kind == "item") && what.number() > 0) // One of several pictures.
         url += "_" + std::to_string((place.row * 7919 ^ place.column * 104729) / 8 % what.number() + 1);
     else if (what.kind == "wall")
         url += m_level.at(place + sides[0]) == what.letter[0] ? "_顶" : "_面";
-    else if (what.kind == "ground" && what.has("closed") && m_level.at(place + sides[2]) != what.letter[0])
+    else if (what.kind == "ground" && what.has("closed") && place.row > 0
+        && m_level.at(place + sides[2]) != what.letter[0])
         url += "_岸";
     const Ref<Map> entry = ::record({ { "swf", "Dungeon" + std::to_string(m_level.theme) }, { "url", url } });
     for (const auto& [key, value] : *more)

@@ -17,6 +17,7 @@ public:
     std::map<Square, Value> components;
 
 private:
+    bool mustBeLow(const Square&) const;
     Value tile(const Ref<Map>& table, const char* prefix, const Square&, const Level::Meaning&, const Ref<Map>& more);
     Value component(const Level::Meaning&) const;
     void add(const Square&, const Ref<List>& grounds, const Ref<List>& things);

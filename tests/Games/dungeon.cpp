@@ -120,6 +120,11 @@ TEST_F(Dungeon, PortalsEndTheWalkAndOpenOnlyWhenBothAreAwake)
     device.step(20);
     EXPECT_EQ(place(), "9:6");
     EXPECT_TRUE(stands());
+
+    putTo({ 18, 22 });
+    ViewClass_Fuben::mapData["组件"]["18:23"].set("LocationAct", "0:0"); // A partner that the map lacks is none.
+    screen().onTap({ 18, 23 });
+    EXPECT_TRUE(waitFor([&] { return place() == "9:6"; }));
 }
 
 TEST_F(Dungeon, AStatueBlessesOnceAndLetsGoOfWhomTheServerRefuses)

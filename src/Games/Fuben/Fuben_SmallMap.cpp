@@ -10,6 +10,7 @@
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/MyView/MySlideMC.h"
+#include "ui/Tools/Tool_Filters.h"
 
 REFLECT(Fuben_SmallMap, Object, visible, enterF, canShow);
 
@@ -132,11 +133,14 @@ void Fuben_SmallMap::open()
     place->addChild(m_layer);
     m_layer->x(0);
     m_layer->y(0);
+    Tool_Filters::addGlowFilter(m_layer, 0x000000, 3, 1.5, 1, true);
     m_slide = make<MySlideMC>(m_layer, true, true, area, "min", false);
     m_slide->autoClearLayer = false;
     m_slide->setValue("透明图", MySourceManager::getInstance()->getImgFromSwf("SWF_Default", "img_透明"));
-    m_slide->setValue("改变x", area.width / 2 - m_party->x());
-    m_slide->setValue("改变y", area.height / 2 - m_party->y());
+    if (m_party) {
+        m_slide->setValue("改变x", area.width / 2 - m_party->x());
+        m_slide->setValue("改变y", area.height / 2 - m_party->y());
+    }
     m_largeTouch = make<MyMouseEventGpu>(m_large);
     m_largeTouch->setValue("停止冒泡");
     m_largeTouch->setValue("点击", bind<&Fuben_SmallMap::onTap>(this));
@@ -146,6 +150,7 @@ void Fuben_SmallMap::close()
 {
     m_holder->addChild(m_layer);
     m_layer->mask(nullptr);
+    Tool_Filters::onClearFilters(m_layer);
     m_layer->scale(1);
     const Point place = centred();
     m_layer->x(place.x);

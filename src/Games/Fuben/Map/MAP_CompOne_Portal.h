@@ -6,7 +6,7 @@
 
 class MAP_CompOne_Portal final : public MAP_CompOne {
 public:
-    Text NowFlag() const { return flag(getValue("LocationAct").text().isEmpty() ? "开" : "关"); }
+    Text NowFlag() const { return flag(isDoubleDoor() ? "关" : "开"); }
     void NowFlag(const Text&); // "开" or "关"
     bool isDoubleDoor() const;
     bool isTarDoorAct() const; // False while its partner sleeps.

@@ -9,8 +9,8 @@
 #include "shell/Tool_ObjUtils.h"
 
 REFLECT(MAP_Square, Sprite, enterF, onWant刷新, readonly(SquareSize), getRowByY, getColumnByX, getItemByRC,
-    getGroundOneByRC, getEventByRC, onChangeOne, onLimiteRole, addRoleF, setMainRole, addMcToLayerUp, addMcToTop,
-    addMcToGroundUp, data, plugins_main, mainRole, LayerG);
+    getGroundOneByRC, getEventByRC, onChangeOne, onLimiteRole, addRoleF, setMainRole, addMcToLayerUp, addMcToUp,
+    addMcToTop, addMcToGroundUp, data, plugins_main, mainRole, LayerG);
 
 MAP_Square::MAP_Square() = default;
 MAP_Square::~MAP_Square() = default;
@@ -32,7 +32,7 @@ void MAP_Square::construct(const Value& map, const Value& view)
     }
     plugins_main = make<Plugins__map_topview_square>(this, LayerG, m_upper,
         view.isAbsent() ? screen() : view.to<Rectangle>(), map, record({ { "边缘限制", false } }));
-    plugins_main->FunChanged = bind<&MAP_Square::onExplored>(this);
+    plugins_main->FunChanged = bind<&MAP_Square::onMoved>(this);
     m_order = make<Plugins__sortController>(m_upper, "row");
     m_order->arrSortKeys = list({ "renderIndex", "col" });
 }
@@ -81,8 +81,9 @@ int MAP_Square::getColumnByX(double place) const
     return indexAt(place - x() - LayerG->x(), SquareSize(), row ? row->length() : 0);
 }
 
-void MAP_Square::onExplored() const
+void MAP_Square::onMoved() const
 {
+    onWant刷新(); // What has come into view lies above everything yet.
     auto* seen = ViewClass_Fuben::DicGround.as<Map>();
     if (!seen)
         return;

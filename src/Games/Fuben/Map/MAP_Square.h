@@ -33,6 +33,7 @@ public:
     void addRoleF(const Ref<MAP_Role>& figure);
     void setMainRole(const Ref<MAP_Role>& figure); // The view follows it.
     void addMcToLayerUp(const Ref<DisplayObject>& object) const; // Among all that is sorted by depth.
+    void addMcToUp(const Ref<DisplayObject>& object) const { addMcToLayerUp(object); } // Its other name in scripts.
     void addMcToTop(const Ref<DisplayObject>& object) const; // Above everything.
     void addMcToGroundUp(const Ref<DisplayObject>& object) const; // On the ground, below everything.
 
@@ -45,7 +46,7 @@ public:
 private:
     void addEvents();
     void showEvents();
-    void onExplored() const;
+    void onMoved() const; // Other squares are on the screen, and so explored.
 
     Ref<Sprite> m_groundUp = make<Sprite>();
     Ref<Sprite> m_upper = make<Sprite>();

@@ -1,0 +1,83 @@
+// The map of a dungeon as one sees it, and the merchant on it.
+
+#include "Games/dungeon.h"
+
+TEST_F(Dungeon, WhatComesIntoViewHidesNothingThatStandsBeforeIt)
+{
+    enter(1104);
+    putTo({ 8, 16 });
+    device.step(20);
+    const auto& upper = dynamic_cast<Container&>(*screen().Map->children()[2]);
+    screen().onTap({ 5, 19 });
+    for (int frame = 0; frame < 150; ++frame) {
+        device.step(1);
+        int row = 0;
+        for (const Ref<DisplayObject>& child : upper.children())
+            if (const auto* item = dynamic_cast<MAP_Item*>(child.get())) {
+                ASSERT_GE(item->row, row) << frame;
+                row = item->row;
+            }
+    }
+    EXPECT_EQ(place(), "5:19");
+}
+
+TEST_F(Dungeon, AMerchantSellsOutOfThePurseIntoTheBag)
+{
+    for (unsigned seed = 1;; ++seed) { // He is there in one run of five.
+        server.random.seed(seed);
+        if (server.random() % 100 < 20) {
+            server.random.seed(seed);
+            break;
+        }
+    }
+    enter(1102);
+    ASSERT_TRUE(ViewClass_Fuben::infoShop.isObject());
+    const Value offer = ViewClass_Fuben::infoShop[1];
+    const int item = offer["baseid"].integer(), count = offer["数量"].integer();
+    const int gold = player->金币, owned = player->getItemNumByBaseID(item);
+    putTo({ 11, 4 });
+    tap({ 11, 3 });
+    play("wait node mc1/btn_购买 \n step 5");
+    EXPECT_FALSE(screen().isFree());
+    for (int bought = 1; bought <= count; ++bought)
+        play("tap mc1/btn_购买 \n step 15 \n tap btn_确定 \n step 15");
+    EXPECT_EQ(player->getItemNumByBaseID(item), owned + count);
+    EXPECT_EQ(player->金币, gold - count * offer["单价"].integer());
+    play("tap mc1/btn_购买 \n step 15"); // Sold out
+    EXPECT_FALSE(findNode("btn_确定"));
+    play("tap btn_exit \n step 5");
+    EXPECT_TRUE(becomesFree());
+}
+
+TEST_F(Dungeon, TheSmallMapShowsWhatWasSeenAndOpensOverTheScreen)
+{
+    enter(1104);
+    const Ref<DisplayObject> holder = findNode("_map");
+    ASSERT_TRUE(holder);
+    EXPECT_FALSE(holder->visible()) << "only a script shows it";
+    holder->visible(true);
+    device.step(1);
+    const auto shown = [](const Ref<DisplayObject>& layer) {
+        return std::ranges::count_if(dynamic_cast<Container&>(*layer).children(),
+            [](const Ref<DisplayObject>& square) { return square->visible(); });
+    };
+    const Ref<DisplayObject> layer = dynamic_cast<Container&>(*holder).children().back();
+    const auto before = shown(layer);
+    putTo({ 9, 6 });
+    device.step(1);
+    EXPECT_GT(shown(layer), before);
+
+    const Point inside = holder->localToGlobal({ 60, 50 });
+    const std::string tap = "tap " + std::to_string(inside.x) + " " + std::to_string(inside.y) + " \n step 15";
+    play(tap);
+    ASSERT_TRUE(findNode("_layer"));
+    EXPECT_NE(layer->parent(), holder);
+    play("tap 568 320 \n step 5");
+    EXPECT_FALSE(findNode("_layer"));
+    EXPECT_EQ(layer->parent(), holder);
+    EXPECT_TRUE(stands()) << "none of it was a tap on the map";
+    play(tap);
+    EXPECT_TRUE(findNode("_layer")); // And the screen may go while it is open.
+    screen().dispose();
+    EXPECT_FALSE(findNode("_layer"));
+}
