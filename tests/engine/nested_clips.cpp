@@ -306,4 +306,7 @@ TEST_F(Worker, LetsAFrameWaitForItsNestedClips)
     answer("null");
     EXPECT_EQ(other->numChildren(), 2) << "there is no such clip, and it goes on";
     other->dispose();
+
+    Util::mainToWorker = nullptr; // A library that only says so.
+    EXPECT_TRUE(make<QMovieClip>(far, "flag")->mcObj.isAbsent());
 }

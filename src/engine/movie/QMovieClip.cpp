@@ -159,7 +159,7 @@ void QMovieClip::show()
         showFrom(0);
     };
     const Value content = mcObj["frameLayer"][currFrame];
-    if (!content.isAbsent() || libObj["tid"].isAbsent())
+    if (!content.isAbsent() || !isHeldByWorker())
         return showContent(content);
     m_isWaiting = isGetWorkering = true;
     withFrame(currFrame, [=, this, clip = mcObj, frame = currFrame](const Value& sent) {

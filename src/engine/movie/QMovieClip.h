@@ -218,7 +218,8 @@ private:
     struct Item;
 
     // What it plays
-    void takeSkeletonName();
+    void stayEmpty();
+    bool isHeldByWorker() const;
     void fetchRecord(double scale, const Value& libraryScale, bool isLater);
     void setRecord(const Value&);
     void start(const Value&, double scale, const Value& libraryScale, bool isLater);
@@ -226,7 +227,6 @@ private:
 
     // Playing
     void step(bool isTick);
-    void stepOnce();
     void repeatSingleFrame();
     void complete();
     void show();

@@ -20,7 +20,7 @@ void QMovieClip::place(Layer& layer, const Item& item)
 {
     const Value alpha = item.entry["al"];
     layer.placed->alpha(alpha.isAbsent() ? 1 : alpha.number());
-    if (!layer.isAltered)
+    if (layer.isOpaque && !layer.isAltered)
         blend(layer, item);
     if (layer.element == layer.pdc.get()) {
         placeEmitter(*layer.pdc, item);
@@ -72,8 +72,8 @@ void QMovieClip::decorate(Layer& layer, const Item& item)
     if (std::exchange(layer.isAltered, !look.isAbsent())) {
         element->filter(nullptr);
         element->color(m_color);
-        blend(layer, item);
     }
+    blend(layer, item);
 
     const Value space = item.keyframe["obj3d"];
     if (!space.isAbsent()) {

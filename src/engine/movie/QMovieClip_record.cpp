@@ -31,17 +31,21 @@ void QMovieClip::setMovieObject(
     mcObj = {};
     if (const Value record = recordOf(library, m_name); !record.isAbsent())
         start(record, scale_, set_libScale, delayInit);
-    else if (!library["tid"].isAbsent())
+    else if (isHeldByWorker())
         fetchRecord(scale_, set_libScale, delayInit);
     else
-        takeSkeletonName();
+        stayEmpty();
 }
 
-void QMovieClip::takeSkeletonName()
+void QMovieClip::stayEmpty()
 {
     if (const auto* skeletons = libObj["aliasObj"].as<Map>(); skeletons && m_name == "root")
         m_name = skeletons->keyAt(0).text();
+    if (std::exchange(isGetWorkering, false)) // Whoever waits for it goes on.
+        dispatchEventWith(EVENT_MC_FRAME_GET_WORKER_FIN);
 }
+
+bool QMovieClip::isHeldByWorker() const { return !libObj["tid"].isAbsent() && !Util::mainToWorker.isAbsent(); }
 
 void QMovieClip::fetchRecord(double scale, const Value& libraryScale, bool isLater)
 {
@@ -53,16 +57,13 @@ void QMovieClip::fetchRecord(double scale, const Value& libraryScale, bool isLat
             library.set("mcObjs", record());
         if (!sent.isAbsent())
             library["mcObjs"].set(name, sent);
+        const Value found = recordOf(library, name);
+        if (found.isAbsent())
+            return stayEmpty();
         const Text label = delayGotoLabel;
         const Value speed = delayTimeScale;
         const bool plays = std::exchange(m_isPlaying, false);
-        if (const Value found = recordOf(library, name); !found.isAbsent()) {
-            start(found, scale, libraryScale, isLater);
-        } else { // Who waits for it must not wait for ever.
-            takeSkeletonName();
-            isGetWorkering = false;
-            return dispatchEventWith(EVENT_MC_FRAME_GET_WORKER_FIN);
-        }
+        start(found, scale, libraryScale, isLater);
         if (const auto* outer = dynamic_cast<const QMovieClip*>(parent().get());
             plays && !(outer && outer->drives(*this)))
             playMovieClip();
@@ -138,7 +139,7 @@ void QMovieClip::withFrame(int frame, const std::function<void(const Value& cont
 {
     if (const Value content = mcObj["frameLayer"][frame]; !content.isAbsent())
         return use(content);
-    if (mcObj.isAbsent() || libObj["tid"].isAbsent())
+    if (mcObj.isAbsent() || !isHeldByWorker())
         return;
     const auto take = [use, frame, clip = mcObj](const Value& sent) {
         if (!clip["frameLayer"].as<Map>())
