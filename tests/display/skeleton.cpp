@@ -65,6 +65,22 @@ TEST(Skeleton, PosesEachMomentOfAMotion)
     EXPECT_THROW(figure->setAnimation("fly", true), Error);
 }
 
+TEST(Skeleton, EasesAlongTheCurvesOfItsKeys)
+{
+    for (const std::string curve : { R"([0.3333, 1, 0.6667, 1])", R"(0.3333, "c2": 1, "c3": 0.6667, "c4": 1)" }) {
+        const Ref<AnimatedSkeleton> figure
+            = make<AnimatedSkeleton>(read(changed(arm, "\"curve\": \"stepped\"", "\"curve\": " + curve)));
+        figure->setAnimation("bend", false);
+        const auto reachAt = [&](double time) { // The hand moves out by 5 while the arm turns.
+            figure->show(time, -1);
+            const Rectangle box = figure->getBounds(figure.get());
+            return std::hypot(box.x + box.width / 2, box.y + box.height / 2 + 20);
+        };
+        EXPECT_NEAR(reachAt(0.5), 15 + 5 * 0.875, 0.01) << curve;
+        EXPECT_NEAR(reachAt(1), 20, 0.01) << curve;
+    }
+}
+
 TEST(Skeleton, TurnsTheShorterWayRound)
 {
     const Ref<AnimatedSkeleton> figure = make<AnimatedSkeleton>(

@@ -4,6 +4,7 @@
 #include "engine/assets/MessageChannel.h"
 #include "engine/assets/SaveLogic.h"
 #include "engine/assets/Util.h"
+#include "engine/movie/QShap.h"
 #include "engine/server/QHitCheck.h"
 #include "engine/world/QWorld.h"
 #include "object/json.h"
@@ -76,6 +77,11 @@ TEST_F(EngineValues, HitWhatOverlapsAndLeaveOnTheShorterSide)
     EXPECT_TRUE(QHitCheck::checkHitPointObject(area, { 104, 104 }));
     EXPECT_FALSE(QHitCheck::checkHitPointObject(area, { 118, 118 }));
     EXPECT_FALSE(QHitCheck::checkHitPointObject(area, { 99, 104 }));
+
+    const Ref<QShap> outline = make<QShap>();
+    for (int times = 0; times < 2; ++times)
+        Util::draw(area["igd"], outline);
+    EXPECT_LT(outline->getBounds(nullptr).x, 0) << "a line runs around what is filled";
 
     const Ref<Quad> box = make<Quad>(10, 10);
     EXPECT_TRUE(QHitCheck::getDisplayAreaObject(box).isAbsent());
