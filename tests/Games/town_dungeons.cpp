@@ -1,3 +1,4 @@
+#include "Games/Models/views/AlertWindow_getGift.h"
 #include "Games/Town/Town_SelectFuben.h"
 #include "Games/Town/missionSelect.h"
 #include "Games/Town/missions.h"
@@ -31,6 +32,19 @@ TEST_F(DungeonSelection, ChoosesTheLastOpenMissionAndRemembersWhatTheServerSaid)
     EXPECT_EQ(said(), "解锁需要探索等级11!");
     answer(true);
     EXPECT_EQ(missions().one(missions().now)->ID, 1204);
+}
+
+TEST_F(DungeonSelection, ShowsWhatTheChestOfEachMissionHolds)
+{
+    openSelection();
+    play("tap btn_副本1 \n step 5");
+    for (int index = missions().now; index > 1; --index) { // The chosen one first, whose frame lies over it.
+        const Point chest = missions().one(index)->chestPlace();
+        play("tap " + std::to_string(chest.x) + " " + std::to_string(chest.y) + " \n step 3");
+        ASSERT_TRUE(topmost<AlertWindow_getGift>()) << index;
+        play("tap btn_ok \n step 3");
+    }
+    EXPECT_EQ(missions().now, 4);
 }
 
 TEST_F(DungeonSelection, LeavesByItsButtonsWithNothingLeft)

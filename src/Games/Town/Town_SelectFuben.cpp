@@ -141,6 +141,7 @@ void Town_SelectFuben::mark(const char* clip, const Ref<Container>& place)
         return;
     if (auto* player = dynamic_cast<ISwfClip*>(sign.get()))
         player->play();
+    sign->touchable(false);
     place->addChild(sign);
     m_marks.push_back(sign);
 }

@@ -46,8 +46,10 @@ void missionSelectOne::construct(const Ref<SwfSprite>& sprite, int id, const Val
 
 void missionSelectOne::show(const char* child, bool shows)
 {
-    if (const Ref<DisplayObject> part = view ? view->getChildByName(child) : nullptr)
+    if (const Ref<DisplayObject> part = view ? view->getChildByName(child) : nullptr) {
         part->visible(shows);
+        part->touchable(false); // The chest lies below.
+    }
 }
 
 void missionSelectOne::choose(bool isChosen) { show("_on", isChosen); }
