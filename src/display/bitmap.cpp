@@ -166,6 +166,24 @@ void Bitmap::draw(const Bitmap& other, int x, int y)
         }
 }
 
+std::vector<Bitmap::Run> Bitmap::opaqueRuns() const
+{
+    constexpr int shortest = 64;
+    std::vector<Run> runs;
+    for (int row = 0; row < m_height; ++row) {
+        const unsigned char* alpha = at(0, row) + 3;
+        int start = 0;
+        for (int column = 0; column <= m_width; ++column, alpha += 4) {
+            if (column < m_width && *alpha == 255)
+                continue;
+            if (column - start >= shortest)
+                runs.push_back({ row, start, column });
+            start = column + 1;
+        }
+    }
+    return runs;
+}
+
 void Bitmap::dispose()
 {
     m_width = m_height = 0;

@@ -28,6 +28,10 @@ public:
     Ref<Bitmap> part(int x, int y, int width, int height) const; // Transparent where it reaches beyond.
     Ref<Bitmap> scaled(int width, int height, bool isSmooth = true) const;
     void draw(const Bitmap& other, int x, int y); // Over what is there.
+    struct Run {
+        int row, start, end;
+    };
+    std::vector<Run> opaqueRuns() const; // Pixels without transparency, row by row. Short runs are left out.
     void dispose(); // Frees the pixels; the size becomes 0.
     void premultiply(); // As the GPU takes the pixels. The functions above do not know them any more.
     bool isPremultiplied() const { return m_isPremultiplied; }

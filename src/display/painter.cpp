@@ -223,6 +223,21 @@ void Painter::box(const Rectangle& box, const Rectangle& region, const Paint& pa
             colorOf(paint));
 }
 
+void Painter::cover(const Rectangle& box, const Texture& texture)
+{
+    constexpr float half = 0.5F; // Pixels whose centre lies inside are drawn.
+    const Box& all = m_place.visible;
+    const Matrix& matrix = state.matrix;
+    if (std::abs(matrix.a) * box.width < all.right - all.left - 1) // Nearly always
+        return;
+    const Box around = boxOf(matrix * box);
+    if (matrix.isUpright()
+        && Box{ around.left - half, around.top - half, around.right + half, around.bottom + half }.contains(all)
+        && m_place.layer == 0 && m_clips.empty() && m_masks.empty() && state.alpha >= 1
+        && state.blend == &BlendMode::normal() && texture.isOpaque())
+        m_list->start(all);
+}
+
 void Painter::mesh(std::span<const Corner> corners, std::span<const std::uint16_t> triangles, const Paint& paint)
 {
     DrawKey key;

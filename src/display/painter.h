@@ -34,6 +34,8 @@ public:
     };
     void box(const Rectangle& box, const Paint&); // The whole texture with its frame.
     void box(const Rectangle& box, const Rectangle& region, const Paint&); // Region: 0 to 1 of the texture's content.
+    // What was drawn so far is forgotten if this picture is going to hide all of it.
+    void cover(const Rectangle& box, const Texture&);
     struct Corner {
         Point place;
         Point region; // 0 to 1 of the texture's content.

@@ -84,6 +84,7 @@ void Image::draw(Painter& painter)
 {
     if (!m_texture)
         return;
+    painter.cover(box(), *m_texture);
     if (!m_grid.isEmpty())
         return drawSlices(painter);
     painter.box(

@@ -71,8 +71,25 @@ Ref<TextureRoot> TextureRoot::glyphs(int width, int height)
     return root;
 }
 
+bool TextureRoot::isOpaque(const Rectangle& pixels) const
+{
+    const int top = static_cast<int>(std::round(pixels.y)), bottom = static_cast<int>(std::round(pixels.bottom()));
+    auto run = std::ranges::lower_bound(m_opaque, top, {}, &Bitmap::Run::row);
+    for (int row = top; row < bottom; ++row) {
+        const auto holds = [&](const Bitmap::Run& one) {
+            return one.row != row || (one.start <= std::round(pixels.x) && one.end >= std::round(pixels.right()));
+        };
+        run = std::find_if(run, m_opaque.end(), holds);
+        if (run == m_opaque.end() || run->row != row)
+            return false;
+        run = std::ranges::lower_bound(run, m_opaque.end(), row + 1, {}, &Bitmap::Run::row);
+    }
+    return top < bottom;
+}
+
 void TextureRoot::upload(const Ref<Bitmap>& bitmap)
 {
+    m_opaque.clear();
     m_packed.clear();
     m_bitmap = bitmap->part(0, 0, bitmap->width(), bitmap->height());
     m_gpu = nullptr;
@@ -86,6 +103,7 @@ void TextureRoot::uploadPicture(std::string bytes)
     const Ref<Bitmap> bitmap = staysCompressed ? nullptr : Bitmap::decode(bytes);
     m_bitmap = nullptr;
     m_gpu = nullptr;
+    m_opaque.clear();
     m_packed = std::move(bytes);
     if (bitmap)
         Renderer::current().upload(*this, bitmap);
@@ -117,6 +135,7 @@ void TextureRoot::dispose()
     m_packed = {};
     m_bitmap = nullptr;
     m_alphas = {};
+    m_opaque = {};
     onRestore = nullptr;
 }
 
@@ -166,6 +185,7 @@ void Texture::fromPictureLater(std::string bytes, const Done& done)
         Ref<Bitmap> bitmap;
         Rectangle size;
         bool fits; // Into the GPU. If not, it is made smaller first.
+        std::vector<Bitmap::Run> opaque;
         std::string error;
     };
     const auto unpacking = std::make_shared<Unpacking>();
@@ -191,6 +211,7 @@ void Texture::fromPictureLater(std::string bytes, const Done& done)
             Bitmap& bitmap = *unpacking->bitmap;
             bitmap.construct(static_cast<int>(unpacking->size.width), static_cast<int>(unpacking->size.height));
             PictureFormat::of(unpacking->bytes).decode(unpacking->bytes, bitmap);
+            unpacking->opaque = bitmap.opaqueRuns();
             if (unpacking->fits)
                 bitmap.premultiply();
         } catch (const std::exception& error) {
@@ -198,10 +219,11 @@ void Texture::fromPictureLater(std::string bytes, const Done& done)
         }
     };
     Device::current().workLater(work, [unpacking, done] {
-        if (unpacking->error.empty())
-            done(of(TextureRoot::ofPicture(std::move(unpacking->bytes), unpacking->bitmap, false)), "");
-        else
-            done(nullptr, unpacking->error);
+        if (!unpacking->error.empty())
+            return done(nullptr, unpacking->error);
+        const Ref<TextureRoot> root = TextureRoot::ofPicture(std::move(unpacking->bytes), unpacking->bitmap, false);
+        root->m_opaque = std::move(unpacking->opaque);
+        done(of(root), "");
     });
 }
 

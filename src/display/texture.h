@@ -29,6 +29,7 @@ public:
     Ref<Bitmap> bitmap() const; // What it was made of, not to be changed; null when nothing of that was kept.
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
+    bool isOpaque(const Rectangle& pixels) const; // Known of pictures that were unpacked in the background.
 
     Function onRestore; // Called with this root after a lost context, to upload or draw it anew.
     static void restoreAll();
@@ -56,6 +57,7 @@ private:
     std::string m_packed; // What it was made of: the bytes of a picture file, ...
     Ref<Bitmap> m_bitmap; // ... a bitmap ...
     std::vector<unsigned char> m_alphas; // ... or glyphs.
+    std::vector<Bitmap::Run> m_opaque;
     int m_writtenStart = 0; // The rows of glyphs that the GPU does not have yet.
     int m_writtenEnd = 0;
     std::uint32_t m_place = 0; // In the pictures of the painter that drew it last.
@@ -87,6 +89,7 @@ public:
     bool isTrimmed() const { return m_isTrimmed; } // They do not fill it.
     Rectangle region() const; // In pixels of the root.
     const Ref<TextureRoot>& root() const { return m_root; }
+    bool isOpaque() const { return !m_isTrimmed && m_root->isOpaque(region()); }
     const Matrix& places() const { return m_places; } // From `content`, 0 to 1 both ways, to the root, 0 to 1.
     void dispose(); // Also the root, which other textures may share.
 

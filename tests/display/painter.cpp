@@ -1,5 +1,6 @@
 #include "display/painter.h"
 
+#include "device/hand/hand_device.h"
 #include "display/mesh_batch.h"
 
 #include <gtest/gtest.h>
@@ -84,6 +85,36 @@ TEST(Painter, DropsWhatDoesNotShow)
         batch->render(painter);
     }),
         "");
+}
+
+TEST(Painter, ForgetsWhatAnOpaquePictureHides)
+{
+    HandDevice device;
+    const auto bitmap = make<Bitmap>(200, 100, 0xFF123456); // The right half has a hole.
+    bitmap->pixel(150, 50, 0x80123456);
+    Ref<Texture> both;
+    Texture::fromPictureLater(
+        bitmap->toPng(), [&](const Ref<Texture>& texture, const std::string&) { both = texture; });
+    device.step();
+    const auto opaque = make<Image>(both->part({ 0, 0, 100, 100 })),
+               holed = make<Image>(both->part({ 100, 0, 100, 100 }));
+
+    const auto drawn = [](const Ref<Image>& image, const std::function<void(Painter&)>& prepare = nullptr) {
+        Painter painter({ 0, 0, 100, 100 });
+        painter.box({ 0, 0, 10, 10 }, {});
+        if (prepare)
+            prepare(painter);
+        image->render(painter);
+        return painter.list().draws.size();
+    };
+    EXPECT_EQ(drawn(opaque), 1u);
+    EXPECT_EQ(drawn(holed), 2u);
+    EXPECT_EQ(drawn(opaque, [](Painter& painter) { painter.state.alpha = 0.9; }), 2u);
+    EXPECT_EQ(drawn(opaque, [](Painter& painter) { painter.state.matrix.tx = 1; }), 2u);
+    EXPECT_EQ(drawn(opaque, [](Painter& painter) { painter.pushClip({ 0, 0, 50, 50 }); }), 2u);
+    EXPECT_EQ(drawn(opaque, [](Painter& painter) { painter.state.blend = BlendMode::named("add"); }), 2u);
+    both->dispose();
+    EXPECT_EQ(drawn(opaque), 1u) << "the box below it";
 }
 
 TEST(Painter, CutsUprightBoxesAndClipsOthers)
