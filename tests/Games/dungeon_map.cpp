@@ -81,3 +81,33 @@ TEST_F(Dungeon, TheSmallMapShowsWhatWasSeenAndOpensOverTheScreen)
     screen().dispose();
     EXPECT_FALSE(findNode("_layer"));
 }
+
+static int count(const DisplayObject& from, const Text& name)
+{
+    int found = from.name == name;
+    if (const auto* container = dynamic_cast<const Container*>(&from))
+        for (const Ref<DisplayObject>& child : container->children())
+            found += count(*child, name);
+    return found;
+}
+
+TEST_F(Dungeon, WhatIsTakenOutOfAChestLeavesTheList)
+{
+    enter(1101);
+    putTo({ 24, 14 });
+    const std::string bread = R"({"类型":"道具","baseid":401,"数量":1})";
+    play("server answer 106 {\"结果\":true,\"剩余物品\":[" + bread + "," + bread + "," + bread + "]}");
+    tap({ 24, 15 });
+    play("wait node btn_全部拾取 \n step 15");
+    const auto rows = [] { return count(*findNode("_拾取"), "tx_name"); };
+    const int others = rows() - 3; // Buttons have such texts, too.
+    asked("");
+    play("server answer 106 {\"结果\":true,\"剩余\":[" + bread + "]}"); // No more fits into the bag.
+    play("tap btn_全部拾取 \n step 5");
+    EXPECT_NE(asked("拾取物品").find(R"("物品":[0,1,2])"), std::string::npos);
+    EXPECT_EQ(rows(), others + 1);
+    play("server answer 106 {\"结果\":true} \n tap 330 180 \n step 5");
+    EXPECT_NE(asked("拾取物品").find(R"("物品":[0])"), std::string::npos);
+    EXPECT_FALSE(findNode("btn_全部拾取")) << "nothing is left";
+    EXPECT_TRUE(becomesFree());
+}

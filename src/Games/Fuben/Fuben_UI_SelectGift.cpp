@@ -45,6 +45,8 @@ void Fuben_UI_SelectGift::showThings()
 {
     if (!m_panel || !m_panel->MS)
         return;
+    for (const Ref<SwfSprite>& former : std::exchange(m_rows, {}))
+        former->removeFromParent(true);
     const Ref<List> rows = list();
     for (const Value& thing : Arr_gift->items) {
         const Ref<SwfSprite> row = m_panel->MS->getSlideOne_ByNameFromSwf(library, things);
@@ -52,6 +54,7 @@ void Fuben_UI_SelectGift::showThings()
             continue;
         make<MyViewTXController>(row)->setText("tx_name", thing.as<GameObjectModel>()->Name());
         make<IconModel>(thing.as<GameObjectModel>(), row->getSprite("_icon"));
+        m_rows.push_back(row);
         rows->add(row);
     }
     m_panel->MS->addSlideMc(things, list({ rows, whileAlive(this, [this](int index) { take(list({ index })); }) }));

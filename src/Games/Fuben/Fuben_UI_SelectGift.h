@@ -29,6 +29,7 @@ private:
     void onCheckGuide();
 
     Ref<MyViewAllCompsController> m_panel; // Of the things.
+    std::vector<Ref<SwfSprite>> m_rows;
     Ref<PackageModel> m_bag;
 };
 
