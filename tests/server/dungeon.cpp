@@ -105,6 +105,8 @@ TEST_F(Dungeon, TrapsHurtFoodWakesAndStatuesBless)
     const Value first = ask<CMD106>(R"({"操作":"神像属性选择","坐标":"3:3","buff":2})")["buff"];
     const Value second = ask<CMD106>(R"({"操作":"神像属性确认","坐标":"3:3","抉择":"刷新"})")["buff"];
     EXPECT_NE(first["描述"], second["描述"]);
+    const Value again = ask<CMD106>(R"({"操作":"神像属性选择","坐标":"3:3","buff":1})")["buff"];
+    EXPECT_EQ(writeJson(again), writeJson(second)) << "who left before he decided finds it as it was";
     EXPECT_EQ(refusal<CMD106>(R"({"操作":"神像属性确认","坐标":"3:3","抉择":"确认"})"), "");
     EXPECT_EQ(player->getRoleModelByNetID(3)->baseBuff, second["buff"]);
     EXPECT_EQ(refusal<CMD106>(R"({"操作":"触发神像","坐标":"3:3"})"), "神像已经祝福过了！");

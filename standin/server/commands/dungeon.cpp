@@ -121,14 +121,18 @@ Value bless(Request& request, const Value& kind, const Value& former)
 const Command chooseBlessing(106, "神像属性选择", [](Request& request) {
     const Run run(request.player());
     const Value square = request["坐标"], kind = request["buff"];
-    if (!run.notes["神像"][square].isAbsent())
-        throw Refusal("神像已经有了主意！");
+    if (const Value former = run.notes["神像"][square]; !former.isAbsent()) { // The player left before he decided.
+        if (former["完毕"] == true)
+            throw Refusal("神像已经祝福过了！");
+        request.reply->set("buff", former["祝福"]);
+        return;
+    }
     if (Data::rules("tower")["神像"][kind].isAbsent())
         throw Refusal("没有这种祝福！");
     if (run.notes["神像"].isAbsent())
         run.notes.set("神像", record());
     const Value drawn = bless(request, kind, {});
-    run.notes["神像"].set(square, record({ { "种类", kind }, { "buff", drawn["buff"] }, { "次数", 0 } }));
+    run.notes["神像"].set(square, record({ { "种类", kind }, { "祝福", drawn }, { "次数", 0 } }));
     request.reply->set("buff", drawn);
 });
 
@@ -140,15 +144,15 @@ const Command decideBlessing(106, "神像属性确认", [](Request& request) {
     if (request["抉择"] == "刷新") {
         if (statue["次数"].number() >= Data::rules("tower")["神像重想"].number())
             throw Refusal("神像不愿意再想了！");
-        const Value drawn = bless(request, statue["种类"], statue["buff"]);
+        const Value drawn = bless(request, statue["种类"], statue["祝福"]["buff"]);
         statue.set("次数", statue["次数"].number() + 1);
-        statue.set("buff", drawn["buff"]);
+        statue.set("祝福", drawn);
         request.reply->set("buff", drawn);
         return;
     }
     statue.set("完毕", true);
     for (const Value& role : Roles::party(request.player()))
-        Roles::change(request.player(), role, { { "能量Buff", statue["buff"] } });
+        Roles::change(request.player(), role, { { "能量Buff", statue["祝福"]["buff"] } });
 });
 
 // --- Things
