@@ -1,11 +1,15 @@
-// The game in a window of its own: game [HOST:PORT:HTTPPORT [KEY]]
+// The game in a window of its own: game [HOST:PORT:HTTPPORT [KEY [PAYMENTS]]]
 //
 // They are those of its server; without its publisher's key (Ed25519, in Base64) the game takes no updates from it.
+// PAYMENTS is a file with the key of its payment service, which the desktop then plays: diamonds cost a click.
 
 #include "StaticDatas/SData_IP.h"
 #include "assets/VertionVo.h"
 #include "device/sdl/sdl_device.h"
 #include "display/stage.h"
+#include "launcher/DesktopPhone.h"
+#include "launcher/PlatForm_ALI_Weixin.h"
+#include "shell/Config.h"
 #include "shell/Main.h"
 
 #include <iostream>
@@ -20,6 +24,11 @@ int main(int count, char** words)
             .package = SdlDevice::programFolder() + "/package",
             .storage = SdlDevice::userFolder("expedition"),
             .keyFile = SdlDevice::userFolder("expedition-key") + "/key" });
+        std::optional<DesktopPhone> phone;
+        if (count > 3) {
+            phone.emplace(device, words[3]);
+            Config::PF = make<PlatForm_ALI_Weixin>();
+        }
         Screen::current().classic->addChild(make<Main>());
         device.run();
     } catch (const std::exception& error) {

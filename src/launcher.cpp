@@ -1,12 +1,11 @@
-// The game as a phone starts it: launcher [HOST:PORT:HTTPPORT [KEY]], as for `game`
+// The game as a phone starts it: launcher [HOST:PORT:HTTPPORT [KEY [PAYMENTS]]], as for `game`
 //
-// It brings the main module from the package, or a newer one that an update has stored. On a desktop it also plays the
-// phone: payments end well after a second.
+// It brings the main module from the package, or a newer one that an update has stored.
 
 #include "device/sdl/sdl_device.h"
 #include "display/stage.h"
+#include "launcher/DesktopPhone.h"
 #include "launcher/MainAND.h"
-#include "launcher/PageView.h"
 
 #include <iostream>
 
@@ -20,16 +19,11 @@ int main(int count, char** words)
             .package = SdlDevice::programFolder() + "/package",
             .storage = SdlDevice::userFolder("expedition"),
             .keyFile = SdlDevice::userFolder("expedition-key") + "/key" });
-        device.phoneView = std::make_unique<PageView>();
-        Timer payment;
-        device.phoneCall = [&](const std::vector<std::string>& call) {
-            if (call.size() > 1 && call[1] == "Pay")
-                payment
-                    = device.after(1000, [&] { device.tell(device.onNative, std::string("支付"), std::string("1")); });
-        };
+        const DesktopPhone phone(device, count > 3 ? words[3] : "");
         const Ref<MainAND> launcher = make<MainAND>(device.files().package() + "/assets/Main.so", server);
         Screen::current().classic->addChild(launcher);
         device.run();
+        launcher->destroyF();
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

@@ -11,9 +11,15 @@ public:
     void secret(std::string_view name, std::optional<std::string_view> bytes) override { m_secrets.write(name, bytes); }
     std::string systemName() const override;
 
-    // What only phones have fails at once.
-    WebView& webView() override { return m_webView; }
-    std::optional<std::string> callNative(const std::vector<std::string>&) override { return std::nullopt; }
+    // Whoever plays the phone gives these; else what only phones have fails at once.
+    std::unique_ptr<WebView> phoneView;
+    std::function<void(const std::vector<std::string>& call)> phoneCall;
+    WebView& webView() override { return phoneView ? *phoneView : m_webView; }
+    std::optional<std::string> callNative(const std::vector<std::string>& call) override
+    {
+        tell(phoneCall, call);
+        return std::nullopt;
+    }
 
 protected:
     // `keyFile` holds the key of the encrypted store. Without a name it lies in the store, which then hides nothing.

@@ -9,8 +9,10 @@
 
 static std::string textOf(const pugi::xml_node& node, const Value& order)
 {
-    if (const auto name = node.attribute("data-order"))
-        return order[name.value()].toText().string();
+    if (const auto name = node.attribute("data-order")) {
+        const Value& value = order[name.value()];
+        return value.isAbsent() ? "" : value.toText().string();
+    }
     std::string text = node.type() == pugi::node_pcdata ? node.value() : "";
     for (const pugi::xml_node child : node.children())
         text += textOf(child, order);
@@ -22,7 +24,8 @@ void PageView::open(const std::string& address, int, int, int width, int height)
     close();
     const std::size_t query = std::min(address.find('?'), address.size());
     pugi::xml_document document;
-    if (!address.starts_with("file://") || !document.load_file(address.substr(7, query - 7).c_str())) {
+    if (!address.starts_with("file://")
+        || !document.load_file(address.substr(7, query - 7).c_str(), pugi::parse_default | pugi::parse_ws_pcdata)) {
         m_later = Device::current().after(0, [this, address] { Device::current().tell(onFailure, address); });
         return;
     }
@@ -35,11 +38,15 @@ void PageView::open(const std::string& address, int, int, int width, int height)
     m_next = m_unit;
     for (const pugi::xml_node node : document.child("html").child("body").children()) {
         const std::string_view name = node.name();
+        if (name.empty()) // The line break between two of them.
+            continue;
         addText(textOf(node, order), name == "h1" ? 1.6 : 1, name == "a");
-        if (name == "a")
-            m_page->getChildAt(m_page->numChildren() - 1)
-                ->addEventListener(
-                    MouseEvent::CLICK, [this, link = std::string(node.attribute("href").value())] { onLink(link); });
+        if (name != "a")
+            continue;
+        const Ref<DisplayObject> link = m_page->getChildAt(m_page->numChildren() - 1);
+        link->name = node.attribute("id").value();
+        link->addEventListener(
+            MouseEvent::CLICK, [this, address = std::string(node.attribute("href").value())] { onLink(address); });
     }
 }
 

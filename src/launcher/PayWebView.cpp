@@ -19,16 +19,17 @@ static std::optional<std::string> paymentIntent(std::string_view address)
     if (settings == address.npos)
         return std::nullopt;
     std::string allowed(address.substr(0, settings + 7));
-    bool isPayment = false;
+    bool isPayment = false, isOther = false;
     std::string_view rest = address.substr(settings + 8);
     while (!rest.empty()) {
         const std::string_view setting = rest.substr(0, rest.find(';'));
         rest.remove_prefix(std::min(rest.size(), setting.size() + 1));
-        isPayment |= setting == "scheme=weixin" || setting == "scheme=alipays";
+        if (setting.starts_with("scheme="))
+            (setting == "scheme=weixin" || setting == "scheme=alipays" ? isPayment : isOther) = true;
         if (!setting.starts_with("component=") && setting != "SEL") // These name what is opened whatever the scheme.
             allowed.append(";").append(setting);
     }
-    return isPayment ? std::optional(allowed) : std::nullopt;
+    return isPayment && !isOther ? std::optional(allowed) : std::nullopt;
 }
 
 // The page reads the order as it was written; in an address "#" and "%" would mean something else.

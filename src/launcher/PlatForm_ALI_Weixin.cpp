@@ -29,7 +29,16 @@ void PlatForm_ALI_Weixin::construct(const Function& onReady)
         Platform = channel;
         Console::write("Platform=" + channel);
     }
-    m_ready = Device::current().after(100, [onReady] { onReady(); });
+    if (onReady)
+        m_ready = Device::current().after(100, [onReady] { onReady(); });
+}
+
+void PlatForm_ALI_Weixin::destroyF()
+{
+    forgetCallbacks();
+    m_ready.stop();
+    MANE = nullptr; // They hold each other.
+    retire();
 }
 
 void PlatForm_ALI_Weixin::forgetCallbacks()

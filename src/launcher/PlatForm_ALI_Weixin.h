@@ -12,7 +12,8 @@
 
 class PlatForm_ALI_Weixin final : public Object {
 public:
-    void construct(const Function& onReady);
+    void construct(const Function& onReady = nullptr);
+    void destroyF();
     void forgetCallbacks(); // Of a main module that goes. A payment that it began ends without a word.
 
     void _登陆(const Function& callback);

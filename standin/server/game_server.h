@@ -50,6 +50,8 @@ public:
     // The key of the updates that it signs, made when it first runs. "key.public" has it in Base64.
     std::string publicKey() const;
     std::string sign(std::string_view bytes) const;
+    // The payment service has one of its own. Who can read this file can buy without money.
+    std::string paymentKeyFile() const { return m_options.folder + "/key.payments"; }
 
     // For its commands and peers.
     LocalFiles files;
@@ -69,6 +71,7 @@ private:
     std::optional<asio::ip::tcp::socket> visitor(Door&);
     template <class AnyPeer>
     bool poll(std::vector<std::unique_ptr<AnyPeer>>&);
+    void makeKey(const std::string& file);
     void beat();
     void hangUp();
     void offer(const Value& updates);

@@ -5,6 +5,7 @@
 #include "device/crypto.h"
 #include "display/renderer.h"
 #include "display/text/native_text.h"
+#include "launcher/PlatForm_ALI_Weixin.h"
 #include "object/date.h"
 #include "object/json.h"
 #include "object/statics.h"
@@ -153,6 +154,7 @@ Drive::Drive(const Options& options, std::ostream& output) : m_device(options.de
         m_server->now = [this] { return m_device.now(); };
         m_device.pollPeer = [this] { return m_server->poll(); };
         VertionVo::publisherKey = Crypto::toBase64(m_server->publicKey());
+        m_phone.emplace(m_device, m_server->paymentKeyFile());
         address = "127.0.0.1:" + std::to_string(m_server->port()) + ":" + std::to_string(m_server->httpPort());
     }
     SData_IP::useServer(address);
@@ -161,6 +163,8 @@ Drive::Drive(const Options& options, std::ostream& output) : m_device(options.de
 Drive::~Drive()
 {
     MyEventManager::onDispatch = nullptr;
+    if (auto* platform = Config::PF.as<PlatForm_ALI_Weixin>())
+        platform->destroyF();
     Config::closeGpu();
     Screen::current().classic->removeChildren(0, -1, true);
     Statics::reset(Lifetime::Run);
@@ -182,6 +186,8 @@ void Drive::frames(int count)
 
 void Drive::start(Words&)
 {
+    if (m_phone && Config::PF.isAbsent())
+        Config::PF = make<PlatForm_ALI_Weixin>();
     Screen::current().classic->addChild(make<Main>());
     frames(1);
 }

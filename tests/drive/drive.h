@@ -4,6 +4,7 @@
 
 #include "device/hand/hand_device.h"
 #include "display/stage.h"
+#include "launcher/DesktopPhone.h"
 #include "server/game_server.h"
 
 #include <chrono>
@@ -66,6 +67,7 @@ private:
     HandDevice m_device;
     std::ostream& m_output;
     std::unique_ptr<GameServer> m_server; // Null when the client plays on another one.
+    std::optional<DesktopPhone> m_phone; // For payments to the one inside.
     std::chrono::steady_clock::time_point m_nextFrame; // Only then.
     std::set<std::string, std::less<>> m_dispatched; // Since the last wait for an event.
 };

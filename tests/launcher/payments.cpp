@@ -23,11 +23,7 @@ struct Phone : LoadedAssets {
         platform = make<PlatForm_ALI_Weixin>(Function([this] { ++readies; }));
     }
 
-    ~Phone() override
-    {
-        platform->forgetCallbacks();
-        platform->MANE = nullptr; // They hold each other as long as the launcher runs.
-    }
+    ~Phone() override { platform->destroyF(); }
 
     void pay(const Value& request)
     {
@@ -127,7 +123,8 @@ TEST_F(Phone, ThePageGetsTheOrderAndOpensOnlyPaymentApps)
               { "weixin://wap/pay?a", false, "weixin://wap/pay?a" }, { "alipays://pay", false, "alipays://pay" },
               { "intent://pay?a#Intent;scheme=alipays;component=evil/.App;end", false,
                   "intent://pay?a#Intent;scheme=alipays;end" },
-              { "intent://x#Intent;scheme=file;end", false, "" }, { "intent://x", false, "" } };
+              { "intent://x#Intent;scheme=file;end", false, "" },
+              { "intent://x#Intent;scheme=weixin;scheme=file;end", false, "" }, { "intent://x", false, "" } };
     for (const auto& [asked, follows, opened] : cases) {
         device.openedAddresses.clear();
         EXPECT_EQ(device.webView().onNavigate(asked), follows) << asked;
@@ -176,15 +173,15 @@ TEST_F(Phone, ADesktopShowsThePageWithoutAWebEngine)
     };
     const Ref<Stage> stage = Screen::current().classic;
     const int before = stage->numChildren();
-    view.open(
-        "file://" + device.files().storage() + R"(/h5/payH5/index.html?{"name":"钻石","yuan":6})", 0, 0, 800, 480);
+    view.open("file://" + device.files().storage() + R"(/h5/payH5/index.html?{"name":"钻石","yuan":6,"diamond":60})", 0,
+        0, 800, 480);
     ASSERT_EQ(stage->numChildren(), before + 1);
     const Ref<Sprite> page = dynamic_cast<Sprite*>(stage->getChildAt(before).get());
     const auto textOf = [&](int index) {
         const auto* line = dynamic_cast<Container*>(page->getChildAt(index).get());
         return dynamic_cast<TextField&>(*line->children().back()).text();
     };
-    EXPECT_EQ(textOf(2), "钻石");
+    EXPECT_EQ(textOf(2), "钻石 60");
     EXPECT_EQ(textOf(3), "¥ 6");
     page->getChildAt(5)->dispatchEventWith(MouseEvent::CLICK);
     EXPECT_EQ(followed, "exit:alipay");

@@ -106,12 +106,13 @@ TEST_F(Things, ShopAndMallSellWithinTheirLimits)
 
 TEST_F(Things, OnlyThePaymentServiceTellsOfPayments)
 {
-    const auto tell = [this](const std::string& order, const std::string& signedText) {
+    const std::string key = server.files.read(server.paymentKeyFile()).value();
+    const auto tell = [&](const std::string& order, const std::string& signedText) {
         std::string answer;
         const auto transfer = device.network().request(
             { .address = "http://127.0.0.1:" + std::to_string(server.httpPort()) + "/backzfbpay",
                 .isPost = true,
-                .body = Crypto::toBase64(server.sign(signedText)) + "\n" + order,
+                .body = Crypto::toBase64(Crypto::sign(signedText, key)) + "\n" + order,
                 .onDone = [&](std::string body) { answer = body; } });
         device.step(3);
         return answer + " " + std::to_string(player->钻石);

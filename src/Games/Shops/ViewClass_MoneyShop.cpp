@@ -12,6 +12,7 @@
 #include "net/CMD/commands.h"
 #include "object/console.h"
 #include "object/statics.h"
+#include "shell/MyEventManagerOne.h"
 #include "shell/SoundManagerMy.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/Tools/AlertSmall.h"
@@ -65,6 +66,10 @@ void ViewClass_MoneyShop::onOpen()
         rows->add(Arr_one.back());
     }
     controls->MS->addSlideMc(goodsList, list({ rows, bind<&ViewClass_MoneyShop::onGoods>(this) }));
+    own(make<MyEventManagerOne>())->addListenerF("玩家Dic_商城改变", whileAlive(this, [this] { // As after a payment.
+        for (const Ref<shopOne>& cell : Arr_one)
+            cell->refresh();
+    }));
 }
 
 void ViewClass_MoneyShop::onGoods(int index)

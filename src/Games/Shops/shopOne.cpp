@@ -22,14 +22,19 @@ void shopOne::construct(const Ref<SwfSprite>& sprite, const Ref<dataShopOne>& go
     ItemShop_GoodsOnePrice::showBoth(
         *view, goods->priceType, goods->price, goods->priceOrg > 0 ? Value(goods->priceOrg) : Value());
     const auto lay = [this](const Text& symbol) {
-        if (const Ref<DisplayObject> mark = MySourceManager::getInstance()->getObjFromSwf("SWF_ShopView", symbol))
-            view->addChild(mark);
+        const Ref<DisplayObject> mark = MySourceManager::getInstance()->getObjFromSwf("SWF_ShopView", symbol);
+        return mark ? view->addChild(mark) : nullptr;
     };
     for (const auto& [index, symbol] : entriesOf(goods->arrMcs))
         lay(symbol.text());
-    if (goods->goodsType == "钻石" && PlayerMain::getInstance()->Dic_商城["首充"][goods->ID] == true)
-        lay("spr_首充双倍");
+    if (goods->goodsType == "钻石")
+        m_double = lay("spr_首充双倍");
     refresh();
 }
 
-void shopOne::refresh() { controls->setText("tx_限购", Data->limitText()); }
+void shopOne::refresh()
+{
+    controls->setText("tx_限购", Data->limitText());
+    if (m_double)
+        m_double->visible(PlayerMain::getInstance()->Dic_商城["首充"][Data->ID] == true);
+}

@@ -81,16 +81,28 @@ void HandDevice::fillDisk(bool isFull, int writesLeft)
 
 unsigned HandDevice::framebuffer() const { return m_hasGpu ? Framebuffer::current().id() : 0; }
 
-void HandDevice::RecordingWebView::open(const std::string& address, int, int, int, int)
+void HandDevice::RecordingWebView::open(const std::string& address, int x, int y, int width, int height)
 {
     addresses.push_back(address);
     isOpen = true;
+    if (!shown)
+        return;
+    shown->onNavigate = onNavigate;
+    shown->onFailure = onFailure;
+    shown->open(address, x, y, width, height);
+}
+
+void HandDevice::RecordingWebView::close()
+{
+    isOpen = false;
+    if (shown)
+        shown->close();
 }
 
 std::optional<std::string> HandDevice::callNative(const std::vector<std::string>& arguments)
 {
     nativeCalls.push_back(arguments);
-    return answerNative ? answerNative(arguments) : std::nullopt;
+    return answerNative ? answerNative(arguments) : DesktopDevice::callNative(arguments);
 }
 
 void HandDevice::chooseFile(const std::string&, const std::vector<std::string>&, const std::string&,

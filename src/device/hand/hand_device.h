@@ -48,12 +48,17 @@ public:
     class RecordingWebView final : public WebView {
     public:
         void open(const std::string& address, int x, int y, int width, int height) override;
-        void close() override { isOpen = false; }
+        void close() override;
 
         std::vector<std::string> addresses; // All that were opened.
         bool isOpen = false;
+        WebView* shown = nullptr; // Where somebody plays the phone.
     };
-    RecordingWebView& webView() override { return m_webView; }
+    RecordingWebView& webView() override
+    {
+        m_webView.shown = phoneView.get();
+        return m_webView;
+    }
     std::optional<std::string> callNative(const std::vector<std::string>& arguments) override;
 
     void run() override; // Steps until exit().

@@ -42,15 +42,6 @@ public:
     void clipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
     void keepAwake(bool isAwake) override { isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
     void showHand(bool) override;
-    // Whoever plays the phone gives these; else what only phones have fails at once.
-    std::unique_ptr<WebView> phoneView;
-    std::function<void(const std::vector<std::string>& call)> phoneCall;
-    WebView& webView() override { return phoneView ? *phoneView : DesktopDevice::webView(); }
-    std::optional<std::string> callNative(const std::vector<std::string>& call) override
-    {
-        tell(phoneCall, call);
-        return std::nullopt;
-    }
     void chooseFile(const std::string& title, const std::vector<std::string>& patterns, const std::string& startFolder,
         std::function<void(std::optional<std::string> path)>) override;
 
