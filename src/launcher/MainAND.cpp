@@ -41,18 +41,39 @@ void MainAND::construct(const std::string& packagedModule, const std::string& se
 void MainAND::destroyF()
 {
     unload();
-    PF = nullptr;
+    if (const Ref<PlatForm_ALI_Weixin> phone = std::exchange(PF, nullptr))
+        phone->destroyF();
+    m_module = {};
+    removeFromParent();
     retire();
 }
 
-// A module that was begun and never proved itself ends the program each time: it is not tried again.
+// A module that ends the program each time, before it has proved itself, is given up. Once tells nothing: a player may
+// leave early. The file holds its version and how often it was begun, "5.2 1".
 static std::string attemptFile() { return Device::current().files().storage() + "/Main.attempt"; }
+static constexpr int mostAttempts = 3;
+
+static int attemptsWith(double version)
+{
+    const Text file = Device::current().files().read(attemptFile()).value_or("");
+    const Ref<List> words = file.characters()->split(" ");
+    return words->at(0).number() == version ? words->at(1).integer() : 0;
+}
+
+static void countAttempt(double version)
+{
+    const Value count = attemptsWith(version) + 1;
+    try {
+        Device::current().files().write(attemptFile(), (Value(version).toText() + " " + count.toText()).view());
+    } catch (const FileError& error) { // The game can be played on a full disk.
+        Console::write(error.what());
+    }
+}
 
 void MainAND::checkVersion()
 {
     m_version = make<VertionMain>()->main();
-    const bool hasFailed = Device::current().files().read(attemptFile()) == Value(m_version).toText().string();
-    useLocalSwf = !(m_version > baseSwfVer) || hasFailed;
+    useLocalSwf = !(m_version > baseSwfVer) || attemptsWith(m_version) >= mostAttempts;
 }
 
 void MainAND::start()
@@ -86,7 +107,7 @@ void MainAND::run()
 {
     Files& files = Device::current().files();
     if (!useLocalSwf && loadStored()) {
-        files.write(attemptFile(), Value(m_version).toText().view());
+        countAttempt(m_version);
         m_proof = Device::current().after(10000, [&files] { files.remove(attemptFile()); });
     } else if (!m_module || m_running != 0) {
         m_module = {};
@@ -124,6 +145,8 @@ void MainAND::unload()
     const Ref<MainAND> kept = this;
     m_restart.stop();
     m_proof.stop();
+    if (loader && m_running != 0) // It ends in good order.
+        Device::current().files().remove(attemptFile());
     if (PF)
         PF->forgetCallbacks();
     loader = nullptr;

@@ -9,10 +9,11 @@
 #include "display/container.h"
 #include "launcher/LoadedModule.h"
 #include "launcher/PlatForm_ALI_Weixin.h"
+#include "launcher/version.h"
 
 class MainAND final : public Sprite {
 public:
-    static constexpr double baseSwfVer = 5.1; // Of the packaged module. A stored one is used only if it is newer.
+    static constexpr double baseSwfVer = packagedVersion; // A stored module is used only if it is newer.
 
     void construct(const std::string& packagedModule, const std::string& server); // HOST:PORT:HTTPPORT
     void destroyF();

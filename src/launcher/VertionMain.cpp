@@ -22,6 +22,11 @@ double VertionMain::main() const { return Dic_Ver && Dic_Ver->has("Main") ? Dic_
 
 void VertionMain::forgetMain()
 {
-    if (Dic_Ver && Dic_Ver->remove("Main"))
+    if (!Dic_Ver || !Dic_Ver->remove("Main"))
+        return;
+    try {
         Device::current().files().write(path(), serialize(Dic_Ver));
+    } catch (const FileError& error) { // The next start tries it again.
+        Console::write(error.what());
+    }
 }

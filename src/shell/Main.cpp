@@ -4,6 +4,7 @@
 #include "assets/VertionVo.h"
 #include "device/device.h"
 #include "display/stage.h"
+#include "launcher/version.h"
 #include "net/Introduction.h"
 #include "net/MgsSocket.h"
 #include "object/console.h"
@@ -41,7 +42,7 @@ void Main::construct()
     Config::TypeFit = Config::Cover;
     Config::stageW = 1136;
     Config::stageH = 640;
-    Config::VerMain = 5.1;
+    Config::VerMain = packagedVersion;
     Config::VerSecond = 1;
     Config::ClassFunction = make<Config_FunAPP>();
     Config::ClassLostContext = "__Loading_TextureRecover";

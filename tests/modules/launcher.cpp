@@ -76,9 +76,31 @@ struct Launcher : testing::Test {
 
 } // namespace
 
+TEST_F(Launcher, GivesUpAModuleThatEndsTheProgramEachTime)
+{
+    ASSERT_TRUE(waitFor([&] { return version() == MainAND::baseSwfVer; }, 10));
+    const std::string module = device.files().read(SECOND_MODULE).value(), storage = device.files().storage();
+    MainModule::write("Main", module, server.sign(module));
+    device.files().write(storage + "/VerControl.data", serialize(record({ { "Main", 5.2 } })));
+    for (const auto& [attempts, expected, left] :
+        { std::tuple("5.2 3", MainAND::baseSwfVer, "5.2 3"), { "5.2 2", 5.2, "5.2 3" } }) {
+        device.files().write(storage + "/Main.attempt", attempts);
+        const Ref<DisplayObject> former = launcher->loader;
+        launcher->on重启();
+        ASSERT_TRUE(waitFor([&] { return launcher->loader && launcher->loader != former; }, 10));
+        EXPECT_EQ(version(), expected) << attempts;
+        EXPECT_EQ(device.files().read(storage + "/Main.attempt"), left);
+    }
+    launcher->on重启(); // It has ended in good order, and so it is no failure.
+    device.step(3);
+    EXPECT_EQ(device.files().read(storage + "/Main.attempt"), "5.2 1");
+    device.step(301);
+    EXPECT_FALSE(device.files().exists(storage + "/Main.attempt"));
+}
+
 TEST_F(Launcher, AnUpdateTakesThePlaceOfThePackagedModule)
 {
-    ASSERT_TRUE(waitFor([&] { return version() == 5.1; }, 10)) << "the packaged one runs";
+    ASSERT_TRUE(waitFor([&] { return version() == MainAND::baseSwfVer; }, 10)) << "the packaged one runs";
     const Ref<PlatForm_ALI_Weixin> phone = launcher->PF;
     EXPECT_EQ(Value(Class::named("Config"))["PF"], Value(phone));
     EXPECT_FALSE(launcher->mcLogo);
@@ -96,7 +118,7 @@ TEST_F(Launcher, AnUpdateTakesThePlaceOfThePackagedModule)
     MainModule::write("Main", broken, server.sign(broken));
     device.files().write(device.files().storage() + "/VerControl.data", serialize(record({ { "Main", 5.3 } })));
     Value(Class::named("Config"))["FunReloadSwf"].function()();
-    ASSERT_TRUE(waitFor([&] { return version() == 5.1; }, 10));
+    ASSERT_TRUE(waitFor([&] { return version() == MainAND::baseSwfVer; }, 10));
     EXPECT_EQ(make<VertionMain>()->main(), 0);
     device.step(100);
     EXPECT_TRUE(Value(Class::named("MainManager"))["_instence"].isObject()) << "the game runs a second time";
