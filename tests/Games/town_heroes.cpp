@@ -34,6 +34,7 @@ TEST_F(HeroScreen, KeepsTheChosenHeroWhenThePanelBesideHimChanges)
 {
     openScreen("btn_角色");
     EXPECT_EQ(hero(), "艾登");
+    EXPECT_TRUE(town().UI->hidesTown());
     topmost<RoleListModel>()->onClickNetid(3);
     const std::string chosen = hero();
     EXPECT_NE(chosen, "艾登");
@@ -46,6 +47,7 @@ TEST_F(HeroScreen, KeepsTheChosenHeroWhenThePanelBesideHimChanges)
     EXPECT_EQ(hero(), chosen);
     tapBar("btn_战斗");
     EXPECT_FALSE(topmost<TownV_Roles>());
+    EXPECT_FALSE(town().UI->hidesTown());
 }
 
 TEST_F(HeroScreen, DressesAHeroAndUsesThings)
@@ -78,9 +80,11 @@ TEST_F(HeroScreen, KeepsTheMainHero)
     asked("");
     play("tap btn_解雇 \n step 3");
     EXPECT_EQ(asked("115"), "");
+    device.step(90); // The notice goes.
     topmost<RoleListModel>()->onClickNetid(3);
     play("tap btn_解雇 \n step 3");
     answer(true);
     EXPECT_FALSE(PlayerMain::getInstance()->getRoleModelByNetID(3)) << said();
+    EXPECT_EQ(said(), "获得物品：\n金币 x100");
     EXPECT_EQ(hero(), "艾登");
 }

@@ -10,6 +10,7 @@
 #include "Games/Models/views/RoleListModel.h"
 #include "Games/Models/views/TezhiAni_food.h"
 #include "StaticDatas/SData_Default.h"
+#include "StaticDatas/SData_Strings.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "net/CMD/commands.h"
@@ -65,8 +66,14 @@ void TownV_Roles::onOpen()
         bind<&TownV_Roles::onHeroButton>(this), bind<&TownV_Roles::showPiece>(this)));
     winRole->canChangeShowTeamRoles(bind<&TownV_Roles::choose>(this));
     winRole->set_CanControll(true);
-    own(make<MyEventManagerOne>())->addListenerF("返回按钮", whileAlive(this, [this] { leave(nullptr); }));
+    own(make<MyEventManagerOne>())->addListenerF("返回按钮", whileAlive(this, [this] { onButton("btn_exit"); }));
     onChangeType(std::exchange(type, nullptr));
+}
+
+void TownV_Roles::onButton(const Text& name)
+{
+    if (name == "btn_exit")
+        leave(nullptr);
 }
 
 TownV_Roles::Place TownV_Roles::takePlaceholder(const char* name) const
@@ -184,10 +191,10 @@ void TownV_Roles::onDismissed(const Value& reply)
     const auto* refund = reply["获得物品"].as<List>();
     if (!refund)
         return;
-    std::string text = "获得物品：";
-    for (const Value& goods : refund->items)
-        text += "\n" + make<GameObjectModel>(goods)->Name().string();
-    AlertWindow::showF(text);
+    const Ref<List> goods = list();
+    for (const Value& one : refund->items)
+        goods->add(make<GameObjectModel>(one));
+    AlertWindow::showF("获得物品：\n" + SData_Strings::getStringByGiftArray(goods));
 }
 
 // Things from the bag, and what the hero wears
