@@ -49,6 +49,19 @@ TEST_F(GemWorkshop, MakesBetterGemsAndGoesOnWithTheSameKind)
     EXPECT_EQ(asked("112"), "");
 }
 
+TEST_F(GemWorkshop, FollowsTheChosenGemsThroughTheBag)
+{
+    play(R"(server change {"修改背包":{"18":{"类型":"道具","内容":{"id":9001,"baseid":501,"数量":12}}}})");
+    device.step(2);
+    PackageModel& bag = *topmost<PackageModel>();
+    bag.FunSelect(17);
+    EXPECT_EQ(screen().maxNum, 4);
+    play("tap btn_整理 \n step 3");
+    ASSERT_TRUE(screen().nowGem);
+    EXPECT_EQ(screen().nowGem->Num, count(red)) << "all lie together now";
+    EXPECT_EQ(bag.getNowObj(), Ref<Object>(screen().nowGem));
+}
+
 TEST_F(GemWorkshop, ForgetsAGemThatIsTappedAgain)
 {
     tapGem(red);
