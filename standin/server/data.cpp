@@ -41,11 +41,27 @@ Value Data::table(std::string_view name)
 
 Value Data::rules(std::string_view name) { return file("rules/" + std::string(name)); }
 
+// The client's own, and sounds for those skills that have none there.
+static Value audibleSkills()
+{
+    const Value skills = deepCopy(Data::table("SData_Skills")), sounds = Data::rules("sounds");
+    for (const auto& [id, row] : *skills.to<Ref<Map>>())
+        if (const Value own = sounds[id.integer() % 10000]; row["音效名"].isAbsent() && !own.isAbsent()) {
+            row.set("音效帧", 0); // Enemies have the heroes' skills, 10000 and more above them.
+            row.set("音效名", own[0]);
+            if (const Value struck = own[1]; !struck.isAbsent())
+                row.set("击中音效", struck);
+        }
+    return skills;
+}
+
 Ref<Map> Data::tables()
 {
     const Ref<Map> tables = dictionary();
     for (const auto& [name, json] : files)
         if (name.starts_with("tables/"))
             tables->set(name.substr(7), file(std::string(name)));
+    static const Value& skills = *new Value(audibleSkills());
+    tables->set("SData_Skills", skills);
     return tables;
 }

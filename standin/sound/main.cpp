@@ -2,8 +2,8 @@
 //
 //     music NAME TEMPO [hall SHARE]     a loop, in beats a minute
 //     effect NAME TEMPO [hall SHARE]    one that plays once
-//         INSTRUMENT VOLUME  NOTES      voices begin together; lines of one voice follow each other with "then"
-//         then NOTES
+//         INSTRUMENT VOLUME  NOTES      voices begin together, and those of a loop end together
+//         then NOTES                    the voice goes on
 //     phrase NAME NOTES                 stands for these notes
 //
 // A note is a beat long: a4. Others: a4:0.5, f#3, bb3, a3+c4+e4:4 at once, c4>c5 glides, - is silent, (a4 b4)*3 comes
@@ -16,6 +16,7 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <random>
 #include <sstream>
 #include <stdexcept>
 
@@ -45,8 +46,8 @@ public:
             std::getline(words, notes);
             play(notes);
         } else if (isInstrument(first)) {
+            endVoice();
             m_instrument = first;
-            m_beat = 0;
             words >> m_volume;
             std::getline(words, notes);
             play(notes);
@@ -58,6 +59,7 @@ public:
     {
         if (m_samples.empty())
             return;
+        endVoice();
         if (m_isLoop) { // What sounds on at the end is heard at the beginning.
             const auto length = static_cast<std::size_t>(m_length * 60 / m_tempo * sampleRate);
             for (std::size_t index = length; index < m_samples.size(); ++index)
@@ -69,17 +71,26 @@ public:
         if (m_hall > 0)
             addHall(m_samples, m_hall, m_isLoop);
         // Music is as loud as all other music; an effect only never too loud.
-        const float peak = loudest(m_samples), wanted = m_isLoop ? 0.6f : std::min(peak, 0.8f);
+        const float share = std::min(m_isLoop ? 0.085f / loudness(m_samples) : 1, 0.8f / loudest(m_samples));
         for (float& sample : m_samples)
-            sample *= wanted / peak;
+            sample *= share;
         while (!m_isLoop && m_samples.size() > 1 && std::abs(m_samples.back()) < 0.002f)
             m_samples.pop_back();
         std::ofstream(m_folder + "/" + m_name + ".mp3", std::ios::binary) << toMp3(m_samples);
         m_samples.clear();
         m_length = m_hall = 0;
+        m_hand.seed(1);
     }
 
 private:
+    void endVoice()
+    {
+        if (m_isLoop && m_length > 0 && std::abs(m_beat - m_length) > 0.001) // Somebody has miscounted.
+            throw std::runtime_error(m_name + ": the voice before this line has " + std::to_string(m_beat)
+                + " beats, those before it " + std::to_string(m_length));
+        m_length = std::max(m_length, m_beat);
+        m_beat = 0;
+    }
     void play(const std::string& notes)
     {
         std::string rest = notes;
@@ -113,10 +124,12 @@ private:
                 const std::size_t glide = pitch.find('>');
                 const double from = hertz(pitch.substr(0, glide));
                 const double to = glide == pitch.npos ? from : hertz(pitch.substr(glide + 1));
-                ::play(m_instrument, { from, to, beats * 60 / m_tempo, m_volume }, m_beat * 60 / m_tempo, m_samples);
+                // No hand strikes twice alike.
+                const double late = m_isLoop ? double(m_hand()) / std::minstd_rand::max() : 0;
+                ::play(m_instrument, { from, to, beats * 60 / m_tempo, m_volume * (1 - late * 0.2) },
+                    m_beat * 60 / m_tempo + late * 0.008, m_samples);
             }
         m_beat += beats;
-        m_length = std::max(m_length, m_beat);
     }
     static double hertz(const std::string& name)
     {
@@ -139,6 +152,7 @@ private:
     double m_volume = 1;
     double m_beat = 0; // Where the voice is.
     double m_length = 0; // In beats
+    std::minstd_rand m_hand;
     Samples m_samples;
 };
 

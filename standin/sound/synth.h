@@ -21,5 +21,6 @@ void play(const std::string& instrument, const Tone&, double start, Samples& int
 
 // A loop's echo comes back at its beginning.
 void addHall(Samples&, double share, bool isLoop);
-float loudest(const Samples&);
+float loudest(const Samples&); // The highest peak,
+float loudness(const Samples&); // and how loud it is on the whole.
 std::string toMp3(const Samples&); // Loops without a gap: it says how many samples it has.

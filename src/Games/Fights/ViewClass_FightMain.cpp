@@ -31,7 +31,6 @@ REFLECT(ViewClass_FightMain, GameWindow, addLightMc, addHurtMc, addFlyObject, re
     onNowRoleEndF, onWantEscapeF, onCheckGuide, onGuideBack, fight, middleXYLeft, middleXYRight);
 
 static constexpr const char* library = "SWF_FightView";
-static constexpr const char* backMic = "bgm_battle";
 
 ViewClass_FightMain::ViewClass_FightMain() = default;
 ViewClass_FightMain::~ViewClass_FightMain() = default;
@@ -51,12 +50,18 @@ static Text sceneryOf(const Value& mission) // 1203 lies on the second floor.
     return "SWF_FightBack" + numberToString(std::clamp(floor, 1, 5));
 }
 
+Text ViewClass_FightMain::music() const
+{
+    const Value own = fight->fightInfo["音乐"]; // A legend has one.
+    return own.isText() ? own.text() : "bgm_battle";
+}
+
 // The dungeon has loaded most of it, and holds it.
 void ViewClass_FightMain::load()
 {
     const Ref<List> entries
         = list({ list({ library, "swf" }), list({ "SWF_IconSkill", "swf" }), list({ "SWF_IconHead", "swf" }),
-            list({ sceneryOf(fight->fightInfo["副本ID"]), "swf" }), list({ backMic, "mp3" }) });
+            list({ sceneryOf(fight->fightInfo["副本ID"]), "swf" }), list({ music(), "mp3" }) });
     const auto add = [&](const Text& name, const char* kind) {
         for (const Value& entry : entries->items)
             if (entry[0] == name)
@@ -107,7 +112,7 @@ void ViewClass_FightMain::dispose()
 
 void ViewClass_FightMain::onOpen()
 {
-    m_sounds->playBackMusic(backMic);
+    m_sounds->playBackMusic(music());
     showScenery();
     sceneInfo = own(make<Fight_SceneInfo>(view->getSprite("_回合")));
     nowRoleInfo = Tool_Function::onNewClass("Fight_RoleInfo", { view->getSprite("_roleInfo"), this });

@@ -92,6 +92,8 @@ private:
     bool playEffect(Fight_Action_SkillDefault&, const Value& targets) override;
     void onLeap(Fight_Action_Skill_Lighting&, Fight_Role& target) override;
 
+    Text music() const;
+
     Made<Fight_RoleInfo> nowRoleInfo; // The player's panel
     Ref<Fight_SceneInfo> sceneInfo;
     Ref<Fight_roundsActionList> mcActList;

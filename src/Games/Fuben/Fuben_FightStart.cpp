@@ -7,6 +7,7 @@
 #include "Games/Models/GameObjectModel.h"
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/records.h"
+#include "StaticDatas/tables.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
 #include "shell/warn.h"
@@ -34,7 +35,7 @@ void Fuben_FightStart::netStartFightF(const Value& reply)
     Exploration::done(screen->ID, "enemy", { enemy->row, enemy->col });
     enemy->Flag("");
     square = { enemy->row, enemy->col };
-    const Ref<Map> info = fightInfo(reply);
+    const Ref<Map> info = fightInfo(enemy->FightID(), reply);
     screen->destroyF();
     MainManager::getInstence()->MEM->dispatchF("Fight_进入", info);
 }
@@ -60,7 +61,7 @@ static Value droppedThings(const Value& drops)
     return things;
 }
 
-Ref<Map> Fuben_FightStart::fightInfo(const Value& reply) const
+Ref<Map> Fuben_FightStart::fightInfo(const Value& id, const Value& reply) const
 {
     const MAP_Role& party = *screen->RoleMain;
     const Ref<Map> info = record({ { "from", "副本" }, { "副本ID", screen->ID }, { "坐标", square.toValue() },
@@ -87,5 +88,7 @@ Ref<Map> Fuben_FightStart::fightInfo(const Value& reply) const
             fighters->add(fighter(hero, hero->NetID, 1, getFightPoFromFormationPo(seat.integer())));
     }
     info->set("role", fighters);
+    if (const Value music = SData_DungeonMonster::getInstance()->Dic[id]["音乐"]; music.isText())
+        info->set("音乐", music);
     return info;
 }

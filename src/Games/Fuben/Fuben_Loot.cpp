@@ -15,6 +15,7 @@
 #include "Games/Models/views/PackageModel.h"
 #include "object/random.h"
 #include "shell/Config.h"
+#include "shell/SoundManagerMy.h"
 #include "shell/Tool_Function.h"
 #include "ui/Tools/AlertSmall.h"
 
@@ -57,10 +58,13 @@ void Fuben_Loot::onReply(const Value& reply)
             AlertSmall::showF(thief->Name + "偷窃了物品！", count++ == 0);
     const Function onEnd = whileAlive(this,
         [this, taken = thingsOf(reply["获得物品"]), left = thingsOf(reply["剩余物品"])] { onOpened(taken, left); });
-    if (auto* chest = taken<MAP_CompOne_Box>())
+    auto* chest = taken<MAP_CompOne_Box>();
+    if (chest) {
+        SoundManagerMy::getInstance()->playSound("kaixiang");
         chest->onOpenF(onEnd);
-    else
+    } else {
         onEnd();
+    }
 }
 
 void Fuben_Loot::onOpened(const Ref<List>& taken, const Ref<List>& left)

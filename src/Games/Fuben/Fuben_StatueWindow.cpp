@@ -1,6 +1,7 @@
 #include "Games/Fuben/Fuben_StatueWindow.h"
 
 #include "net/CMD/commands.h"
+#include "shell/SoundManagerMy.h"
 
 REFLECT(Fuben_StatueWindow, GameWindow, strPo, nowBuff);
 
@@ -62,6 +63,7 @@ void Fuben_StatueWindow::choose(int number)
 
 void Fuben_StatueWindow::showBlessing(const Value& reply)
 {
+    SoundManagerMy::getInstance()->playSound("shenxiang");
     nowBuff = reply["buff"];
     showLayer(true);
     controls->setText("tx_info", "获得祝福效果：\n" + nowBuff["描述"].toText());

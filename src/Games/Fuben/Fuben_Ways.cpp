@@ -8,6 +8,7 @@
 #include "Games/Fuben/ViewClass_Fuben.h"
 #include "Games/Fuben/exploration.h"
 #include "StaticDatas/SData_Strings.h"
+#include "shell/SoundManagerMy.h"
 #include "shell/warn.h"
 #include "ui/Tools/AlertWindow.h"
 
@@ -66,6 +67,7 @@ void Fuben_Ways::onPlayed(bool isOpen)
     const Text key = portal ? portal->getValue("Location").text() : nullptr;
     const std::optional<Square> goal = Square::parse(key);
     if (isOpen && goal && MapData::canStand(ViewClass_Fuben::mapData, *goal)) {
+        SoundManagerMy::getInstance()->playSound("chuansong");
         const Ref<MAP_Role> party = screen->RoleMain;
         party->onStandF(); // It must not walk on to where it was going.
         party->row = goal->row;

@@ -23,7 +23,6 @@
 #include "net/CMD/commands.h"
 #include "net/NetMessageModel.h"
 #include "object/json.h"
-#include "object/random.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/MainManagerOne.h"
@@ -135,7 +134,7 @@ void ViewClass_Fuben::load()
     }
     if (mso)
         return initF();
-    backMic = Random::next() > 0.5 ? "beijing2" : "beijin";
+    backMic = dungeonMusic(ID);
     mso = make<MySourceManagerOne>();
     mso->addSource(dungeonAssets(ID, backMic), bind<&ViewClass_Fuben::initF>(this), 2);
 }

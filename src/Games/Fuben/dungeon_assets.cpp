@@ -4,8 +4,11 @@
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/SkillModel.h"
 #include "Games/Models/records.h"
+#include "StaticDatas/SData_AI.h"
 #include "StaticDatas/SData_Mission.h"
+#include "StaticDatas/SData_Skills.h"
 #include "StaticDatas/tables.h"
+#include "object/random.h"
 #include "shell/Config.h"
 
 #include <set>
@@ -42,6 +45,11 @@ public:
             add(library.text(), "swf");
         for (const auto& [index, library] : entriesOf(face["skel资源"]))
             add(library.text(), "qmc");
+    }
+    void addSounds(const Value& skill) // Its row.
+    {
+        add(skill["音效名"].text(), "mp3");
+        add(skill["击中音效"].text(), "mp3");
     }
 
 private:
@@ -90,8 +98,19 @@ void addFightAssets(const Ref<List>& entries, int mission)
                 assets.add(model->soundHit, "mp3");
             }
     }
-    for (const auto& [index, id] : entriesOf(missionRow(mission)["怪物"]))
+    for (const auto& [index, id] : entriesOf(missionRow(mission)["怪物"])) {
         assets.addFigure(id.integer(), true);
+        for (const auto& [number, rule] : entriesOf(SData_Faces::getInstance()->Dic[id]["AI"]))
+            assets.addSounds(SData_Skills::getInstance()->Dic[SData_AI::getInstance()->Dic[rule]["act"]]);
+    }
+}
+
+// The mission's own, if the server gives it one.
+Text dungeonMusic(int mission)
+{
+    const char* any = Random::next() > 0.5 ? "beijing2" : "beijin";
+    const Text own = missionRow(mission)["音乐"].text();
+    return own ? own : Text(any);
 }
 
 Ref<List> dungeonAssets(int mission, const Text& music)
@@ -102,8 +121,8 @@ Ref<List> dungeonAssets(int mission, const Text& music)
         { "SWF_Fuben", "SWF_IconHead", "SWF_IconSkill", "SWF_IconWea", "SWF_IconArm", "SWF_IconItem", "SWF_IconMat" })
         assets.add(library, "swf");
     assets.add("SWF_FubenBack" + Value(mission).toText(), "swf");
-    for (const Text& sound :
-        { music, Text("hero_lv_up"), Text("CF_Footstep1"), Text("CF_Footstep2"), Text("jiechujiguan"), Text("jiguan") })
+    for (const Text& sound : { music, Text("hero_lv_up"), Text("CF_Footstep1"), Text("CF_Footstep2"),
+             Text("jiechujiguan"), Text("jiguan"), Text("kaixiang"), Text("chuansong"), Text("shenxiang") })
         assets.add(sound, "mp3");
     for (const char* layer : { "地面资源", "物品资源" })
         for (const auto& [id, tile] : entriesOf(ViewClass_Fuben::mapData[layer]))

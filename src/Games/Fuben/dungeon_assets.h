@@ -4,5 +4,6 @@
 
 #include "object/list.h"
 
+Text dungeonMusic(int mission);
 Ref<List> dungeonAssets(int mission, const Text& music);
 void addFightAssets(const Ref<List>& entries, int mission); // Of the party and the mission's monsters.
