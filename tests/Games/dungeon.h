@@ -14,10 +14,10 @@
 
 class Dungeon : public InTown {
 protected:
-    Dungeon()
+    explicit Dungeon(const char* start = "1502")
     {
         expectWarning("创造技能"); // The fight brings it.
-        InTown::enter("1502");
+        InTown::enter(start);
         player = PlayerMain::getInstance();
         town().dispose(); // As it does itself when the party leaves.
         device.step(3);

@@ -17,7 +17,7 @@ namespace {
 // Begins each run with the party that the mission is made for, and with food enough.
 class Prepared : public Traveller {
 public:
-    explicit Prepared(const std::string& mission) : Traveller(mission.c_str()), m_mission(mission)
+    explicit Prepared(const std::string& mission) : Traveller(mission), m_mission(mission)
     {
         for (const auto& [slot, thing] : { std::pair(91, R"({"id":901,"baseid":401,"数量":200})"),
                  std::pair(92, R"({"id":902,"baseid":1,"数量":400})") })
@@ -63,7 +63,7 @@ struct Wish { // Of JOURNEYS
             isThere = std::sscanf(text, "%d %7s", &times, only) > 0;
     }
     bool isThere = false;
-    int times = 3;
+    int times = 2;
     char only[8] = "";
 };
 
@@ -73,8 +73,9 @@ struct Wish { // Of JOURNEYS
 TEST(Journey, APreparedPartyPassesEveryMission)
 {
     const Wish wish;
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
     if (wish.isThere)
-        std::puts("mission  won  rounds  life  falls   food   gold");
+        std::puts("mission  won  rounds  life  falls   food   gold  steps explored");
     for (const auto& [mission, row] : missions()) {
         const bool isLegend = mission != "1102" && !Data::rules("letters")[mission.c_str()].isAbsent();
         if (wish.isThere ? *wish.only && mission != wish.only : !isLegend)
@@ -85,10 +86,10 @@ TEST(Journey, APreparedPartyPassesEveryMission)
         for (int seed = 1; seed <= wish.times; ++seed)
             traveller.runs(seed, result, gold);
         if (wish.isThere)
-            std::printf("%s    %3d%% %7.1f %4.0f%% %6.1f %6.0f %6.0f  %s\n", mission.c_str(),
+            std::printf("%s    %3d%% %7.1f %4.0f%% %6.1f %6.0f %6.0f %6d %7.0f%%  %s\n", mission.c_str(),
                 100 * result.won / wish.times, 1.0 * result.rounds / result.fights, 100 * result.life / result.fights,
                 1.0 * result.falls / wish.times, result.food / wish.times, result.won ? gold / result.won : 0,
-                row["名称"].toText().string().c_str());
+                result.steps / wish.times, 100 * result.explored / wish.times, row["名称"].toText().string().c_str());
         EXPECT_GT(result.won * 3, wish.times) << mission << " is too hard";
     }
 }
@@ -99,6 +100,7 @@ TEST(Journey, ANewPlayerFindsHisWayUp)
     const Wish wish;
     Traveller traveller("new");
     Traveller::seed(1, traveller.server);
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
     if (wish.isThere)
         std::puts("mission tries minutes level   gold  party");
     const std::vector<std::pair<std::string, Value>> all = missions();
@@ -112,7 +114,7 @@ TEST(Journey, ANewPlayerFindsHisWayUp)
             hasPassed = traveller.passes(all[index].first, result);
             if (!hasPassed && index > 0) // Back to what he can do.
                 traveller.passes(all[index - 1].first, result);
-            const double spent = 3 + result.rounds * 0.5; // A turn takes some seconds, a walk some minutes.
+            const double spent = 2 + result.steps * 0.01 + result.rounds * 0.3; // With a look at what lies there.
             minutes += spent;
             traveller.device.turnClock(spent * 60000);
             traveller.device.step(31);

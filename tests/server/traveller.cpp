@@ -1,68 +1,30 @@
 #include "server/traveller.h"
 
-#include "Games/Fights/Fight.h"
-#include "Games/Fights/Fight_Action_SkillDefault.h"
-#include "Games/Fights/fight_words.h"
 #include "Games/Models/ArmorModel.h"
-#include "Games/Models/AssistanceModel.h"
 #include "Games/Models/ItemModel.h"
 #include "Games/Models/WeaponModel.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/tables.h"
 #include "object/random.h"
 #include "server/data.h"
-
-#include <cmath>
+#include "server/starts.h"
 
 namespace {
 
-// Heals when somebody is hurt, else strikes as hard as the rage allows.
-class GoodSense final : public FightStage {
-    void choose(Fight_Role& hero) override
-    {
-        Value best = record({ { "跳过", true } });
-        double most = 0;
-        for (const Made<Fight_Action_SkillDefault>& skill : hero.skills) {
-            if (!skill.call<&Fight_Action_SkillDefault::canUse>())
-                continue;
-            const Fight_Action_SkillDefault& row = *compiled(skill);
-            const int camp = row.isAttack() ? 3 - hero.camp : hero.camp;
-            const Ref<List> areas = skill.call<&Fight_Action_SkillDefault::getCanAtkArea>();
-            for (const Value& slots : std::vector(areas->items)) {
-                const Ref<List> targets = list();
-                double need = 0;
-                for (const auto& [index, slot] : entriesOf(slots))
-                    if (const Ref<Fight_Role> one = hero.fight->getRoleByPostion(slot.integer(), camp);
-                        one && !one->isDead) {
-                        targets->add(one);
-                        const double life = one->value(attr::hp), full = one->value(attr::hpMax);
-                        need += row.isAttack() ? 1.2 - life / full : life < full / 2 ? 5 : 0;
-                    }
-                const int blows = row.isAttack() && row.Arr_AtkFrame ? row.Arr_AtkFrame->length() : 1;
-                const double worth = (row.isAttack() ? row.AtkP * blows : row.pureHP) * need;
-                if (targets->length() == 0 || worth <= most)
-                    continue;
-                most = worth;
-                best = record(
-                    { { "技能", skill }, { "范围", targets }, { "点击", targets->at(0).as<Fight_Role>()->Position } });
-            }
-        }
-        hero.fight->later(0, [best] { MainManager::getInstence()->MEM->dispatchF("Fight_选择技能", best); });
-    }
-};
-
 std::string number(const Value& value) { return value.toText().string(); }
 
-Value fighter(const Ref<RoleModel>& model, const Value& id, int camp, int slot)
-{
-    const Ref<Map> fighter = model->getFightRoleInfo();
-    fighter->set("ID", id);
-    fighter->set("阵营", camp);
-    fighter->set("位置", slot);
-    return fighter;
-}
-
 } // namespace
+
+Traveller::Traveller(const std::string& start) : Explorer(start == "new" ? "1101" : start.c_str())
+{
+    if (start != "new")
+        return;
+    const Value lessons = account()["新手指引进度"];
+    Starts::furnish(account(), "new", account()["uid"].integer());
+    account().values->set("新手指引进度", lessons);
+    server.tell("change " + writeJson(account().values));
+    device.step(2);
+}
 
 void Traveller::seed(int seed, GameServer& server)
 {
@@ -77,119 +39,6 @@ std::string Traveller::state() const
         text += " " + std::to_string(hero->baseID) + "*" + std::to_string(hero->Star);
     return text + ", books " + std::to_string(player->getItemNumByBaseID(304)) + ", stamina "
         + std::to_string(player->体力);
-}
-
-// Underway
-
-bool Traveller::passes(const std::string& mission, Result& result)
-{
-    while (player->体力 < 10) { // An hour's sleep
-        device.turnClock(3600000);
-        device.step(31);
-    }
-    const std::string refused = refusal<CMD106>(R"({"操作":"进入副本","id":)" + mission + "}");
-    if (!refused.empty())
-        throw Error(mission + ": " + refused);
-    gather();
-    const Value map = Data::rules("maps")[mission];
-    int square = 0;
-    for (const Value& fight : *map["战斗"].to<Ref<List>>()) {
-        if (!wins(fight, ++square, result)) {
-            ask<CMD106>(R"({"操作":"关卡结算","方式":"死亡"})");
-            return false;
-        }
-        eat(result);
-    }
-    const Ref<List> chests = map["宝箱"].to<Ref<List>>()->concat({ map["藏起的宝箱"] });
-    for (const Value& chest : *chests)
-        if (chest.number() > 0)
-            ask<CMD106>(
-                R"({"操作":"打开宝箱","坐标":"1:)" + std::to_string(++square) + R"(","宝箱id":)" + number(chest) + "}");
-    report<CMD106>(R"({"操作":"修改副本状态","状态":{"box":{"1:1":true}}})");
-    ask<CMD106>(R"({"操作":"关卡结算","方式":"出口"})");
-    ask<CMD126>(R"({"关卡id":)" + mission + "}");
-    ++result.won;
-    return true;
-}
-
-void Traveller::gather()
-{
-    m_party.clear();
-    const Ref<AssistanceModel> assistant = player->nowAssis;
-    assistant->maxPower(SData_Other::getInstance()->Dic["怒气上限"].integer());
-    assistant->nowPower(SData_Other::getInstance()->Dic["怒气初始"].integer());
-    for (const auto& [seat, sitting] : entriesOf(player->Dic_Formation[1]))
-        if (const Ref<RoleModel> hero = player->getRoleModelByNetID(sitting["佣兵"].integer())) {
-            hero->infoTemp = record();
-            const Value values = hero->getFightRoleInfo(true)->get("属性");
-            assistant->maxPower(assistant->maxPower() + values["怒气上限"].integer());
-            assistant->nowPower(assistant->nowPower() + values["怒气初始"].integer());
-            m_party.emplace_back(seat.integer(), hero);
-        }
-}
-
-bool Traveller::wins(const Value& id, int square, Result& result)
-{
-    const std::string place = R"("坐标":"0:)" + std::to_string(square) + "\"";
-    const Value start = ask<CMD106>(R"({"操作":"战斗开始",)" + place + R"(,"怪物":)" + number(id) + "}");
-    const Ref<List> fighters = list();
-    for (const auto& [slot, monster] : entriesOf(start["怪物"])) {
-        const Ref<RoleModel> model = make<RoleModel>();
-        model->initRoleInfo(monster);
-        fighters->add(fighter(model, "E" + slot.toText(), 2, slot.integer()));
-    }
-    for (const auto& [seat, hero] : m_party)
-        if (hero->getFightNowHP() > 0)
-            fighters->add(fighter(hero, hero->NetID, 1, seat == 2 ? 1 : seat - 2));
-    const Ref<Fight> fight = make<Fight>(record({ { "role", fighters } }));
-    GoodSense goodSense;
-    fight->start(goodSense);
-    fight->run(200);
-
-    const Value lives = record();
-    double life = 0, full = 0;
-    for (const auto& [seat, hero] : m_party) {
-        const Ref<Fight_Role> one = fight->getRole(hero->NetID);
-        const double left = one ? std::max(0, one->value(attr::hp)) : 0;
-        hero->infoTemp = record({ { "hp", left } });
-        hero->onRefreshTempInfos();
-        lives.set(hero->NetID, hero->infoTemp["hp"]);
-        life += left;
-        full += hero->getMaxHP();
-        result.falls += one && one->isDead;
-    }
-    result.life += life / full;
-    result.rounds += fight->rounds;
-    ++result.fights;
-    const bool isWin = fight->isWin;
-    fight->destroyF();
-    ask<CMD106>(R"({"操作":"战斗结束",)" + place + R"(,"战斗结果":)" + (isWin ? "true" : "false") + R"(,"hp":)"
-        + writeJson(lives) + "}");
-    return isWin;
-}
-
-// Until everybody has two thirds of his life.
-void Traveller::eat(Result& result)
-{
-    const auto price = [](int item) { return 2 * Data::table("SData_Misc")[item]["售价"].number(); };
-    for (const auto& [seat, hero] : m_party) {
-        if (hero->getFightNowHP() <= 0) {
-            const int bread = player->getItemNumByBaseID(1);
-            ask<CMD106>(R"({"操作":"复活佣兵","佣兵id":)" + std::to_string(hero->NetID) + "}");
-            result.food += price(1) * (bread - player->getItemNumByBaseID(1));
-        }
-        for (const int food : { 401, 2, 101, 1, 102, 103 }) { // Bread wakes the fallen.
-            const double missing = hero->getMaxHP() * 0.66 - hero->getFightNowHP();
-            const Ref<ItemModel> item = player->getItemByBaseID(food);
-            if (missing <= 0 || hero->getFightNowHP() <= 0 || !item)
-                continue;
-            const double each = item->dicValues["hp"].number();
-            const int meals = std::min(item->Num, static_cast<int>(std::ceil(missing / each)));
-            ask<CMD122>(R"({"操作":"使用道具","mid":)" + std::to_string(item->NetID) + R"(,"rid":)"
-                + std::to_string(hero->NetID) + R"(,"数量":)" + std::to_string(meals) + "}");
-            result.food += price(food) * meals;
-        }
-    }
 }
 
 // In town
