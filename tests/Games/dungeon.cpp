@@ -11,6 +11,8 @@
 #include "Games/Models/ArmorModel.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/GuideModel.h"
+#include "StaticDatas/tables.h"
+#include "display/text/text_field.h"
 #include "shell/MyKeyboardManager.h"
 #include "ui/MyView/MyMC.h"
 
@@ -230,6 +232,62 @@ TEST_F(Dungeon, AfterAFightThePartyIsWhereItWasAndItsLevelsWaitForWhatComesFirst
     EXPECT_TRUE(hero->isTemp_lvup) << "nobody would see it under the window";
     play("tap btn_exit \n step 3");
     EXPECT_FALSE(hero->isTemp_lvup);
+}
+
+TEST_F(Dungeon, TheControlsTellHowThePartyAndTheMissionAre)
+{
+    enter(1101);
+    const auto shown = [](const char* node) { return dynamic_cast<TextField&>(*findNode(node)).text().string(); };
+    const Ref<RoleModel> hero = player->getPlayerMainRole();
+    const int most = hero->getMaxHP();
+    for (const auto& [share, isDanger] :
+        std::initializer_list<std::pair<double, bool>>{ { 0.24, true }, { 0.26, false } }) {
+        hero->infoTemp
+            = record({ { "hp", std::floor(most * share) }, { "buff", parseJson(R"([{"hp":1,"time":2}])") } });
+        screen().onUI_RefreshF();
+        EXPECT_EQ(static_cast<bool>(screen().UI->roleList->sprDanger), isDanger);
+    }
+
+    for (const auto& [id, member] : entriesOf(ViewClass_Fuben::DicRoles))
+        member.as<RoleModel>()->DicValues.set("解锁隐藏", member.as<RoleModel>() == hero ? 10 : 5.9);
+    const int others = static_cast<int>(entriesOf(ViewClass_Fuben::DicRoles).size()) - 1;
+    asked("");
+    screen().onUI_RefreshF();
+    device.step(1);
+    EXPECT_NE(asked("111 ").find("\"解锁隐藏\":" + std::to_string(10 + 5 * others)), std::string::npos);
+
+    player->Dic_Fuben[1101].set("状态", parseJson(R"({"room":{"1:1":true,"1:2":true,"1:3":false},"hide":{"2:1":false},
+        "enemy":{"3:1":true,"3:2":false},"box":{"4:1":false,"4:2":false}})"));
+    MainManager::getInstence()->MEM->dispatchF("玩家Dic_Fuben改变");
+    EXPECT_EQ(shown("tx_探索度"), "37%");
+
+    SData_Task::getInstance()->Dic.set(999, parseJson(R"({"类型":1,"名称":"打怪","内容":{"1":10}})"));
+    player->Dic_任务 = parseJson(R"({"998":{"完成":true},"999":{"进度":{"剩余数量":4}}})");
+    MainManager::getInstence()->MEM->dispatchF("玩家Dic_任务改变");
+    EXPECT_EQ(shown("_任务/tx_info"), "打怪(6/10)");
+    player->Dic_任务 = parseJson(R"({"998":{"完成":true}})");
+    MainManager::getInstence()->MEM->dispatchF("玩家Dic_任务改变");
+    EXPECT_FALSE(findNode("_任务")->visible());
+}
+
+TEST_F(Dungeon, WhoTapsAControlDoesNotWalkToTheGroundBelowIt)
+{
+    enter(1101);
+    const Point button = findNode("btn_体力")->localToGlobal({ 10, 10 });
+    const auto isOpen = [](const Square& at) { return screen().Arr_canmove->at(at.row)[at.column] == Value(1); };
+    const auto below = [&] {
+        return Square{ screen().Map->getRowByY(button.y), screen().Map->getColumnByX(button.x) };
+    };
+    for (int row = 5; row < 20 && !isOpen(below()); ++row)
+        for (int column = 2; column < 15 && !isOpen(below()); ++column)
+            if (isOpen({ row, column }))
+                putTo({ row, column });
+    ASSERT_TRUE(isOpen(below()));
+    play("tap btn_体力 \n step 2");
+    EXPECT_TRUE(stands());
+    screen().onTap(below());
+    device.step(2);
+    EXPECT_FALSE(stands());
 }
 
 TEST_F(Dungeon, UnderTheBagNobodyWalksButHeroesDrinkAndDress)

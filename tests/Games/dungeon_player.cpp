@@ -4,6 +4,8 @@
 
 #include "Games/Fuben/Fuben_PortalView.h"
 #include "Games/Fuben/Fuben_StatueWindow.h"
+#include "Games/Fuben/Fuben_UI_FuhuoWin.h"
+#include "Games/Fuben/Fuben_UI_PackageView.h"
 #include "Games/Fuben/Fuben_UI_SelectGift.h"
 #include "Games/Fuben/Funben_JieSuan.h"
 #include "Games/Fuben/Map/MAP_CompOne.h"
@@ -55,8 +57,23 @@ protected:
             press({ "btn_ok", "btn_exit" });
         else if (topmost<Fuben_StatueWindow>())
             press({ "mc1", "mc2", "btn_确认", "btn_刷新" });
+        else if (topmost<Fuben_UI_FuhuoWin>())
+            press({ "btn_ok", "btn_exit" });
+        else if (topmost<Fuben_UI_PackageView>())
+            lookIntoBag();
         else
             device.step(5);
+    }
+
+    void lookIntoBag()
+    {
+        if (chance(15))
+            press({ "btn_exit" });
+        else if (chance(40))
+            press({ "btn_使用", "btn_装备", "btn_卸下", "btn_辨识", "btn_左", "btn_右", "btn_整理", "btn_丢弃",
+                "btn_丢弃完成" });
+        else
+            play("tap " + std::to_string(20 + below(1100)) + " " + std::to_string(90 + below(500)) + " \n step 3");
     }
 
     // A fight is over at once: won mostly, or the party flees.
@@ -83,6 +100,8 @@ protected:
             device.step(5 + below(60));
             if (ViewClass_Fuben::instance && screen().mkm)
                 screen().mkm->onForceUp(key);
+        } else if (chance(4)) {
+            press({ "btn_背包", "_roles/_1", "_roles/_2", "btn_回城" });
         } else if (const Ref<DisplayObject> search = findNode("btn_探索"); search && search->visible() && chance(60)) {
             play("tap btn_探索");
         } else if (const Ref<List> near = party().Arr_canControllItem; near && near->length() > 0 && chance(40)) {
@@ -118,6 +137,8 @@ protected:
             if (HasFailure())
                 return;
         }
+        if (!fightInfo.isUndefined()) // The last deed led into it.
+            fight();
     }
 
     std::mt19937 random;

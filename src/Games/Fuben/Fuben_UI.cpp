@@ -16,8 +16,8 @@
 #include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/Tool_PlayerController/Direct4Controller.h"
 
-REFLECT(Fuben_UI, GamePanel, enterF, onShowRolesInfo, onClickUIF, hasWindow, vPackage, roleList, teamInfos,
-    directController);
+REFLECT(Fuben_UI, GamePanel, enterF, setMKM, onShowRolesInfo, onClickUIF, sums, hasWindow, positionOf, bagPosition,
+    goldPosition, vPackage, roleList, teamInfos, directController);
 
 Fuben_UI::Fuben_UI() = default;
 Fuben_UI::~Fuben_UI() = default;

@@ -291,8 +291,8 @@ void ViewClass_Fuben::playOnce(const char* name, const Function& onEnd)
 
 void ViewClass_Fuben::onClickMapF(const Point& place)
 {
-    // Whoever has just answered a question there does not want to walk.
-    if (RoleMain && m_wasFree && isFree())
+    // Whoever has just answered a question there does not want to walk, nor who touches a control.
+    if (RoleMain && m_wasFree && isFree() && !UI->hitTest(UI->globalToLocal(place)))
         onTap({ Map->getRowByY(place.y), Map->getColumnByX(place.x) });
 }
 
