@@ -2,6 +2,8 @@
 
 #include "Games/dungeon.h"
 
+#include "object/serial.h"
+
 TEST_F(Dungeon, WhatComesIntoViewHidesNothingThatStandsBeforeIt)
 {
     enter(1104);
@@ -110,4 +112,29 @@ TEST_F(Dungeon, WhatIsTakenOutOfAChestLeavesTheList)
     EXPECT_NE(asked("拾取物品").find(R"("物品":[0])"), std::string::npos);
     EXPECT_FALSE(findNode("btn_全部拾取")) << "nothing is left";
     EXPECT_TRUE(becomesFree());
+}
+
+TEST_F(Dungeon, PortalsWithAPartnerMustBothBeWoken)
+{
+    enter(1104);
+    const Value portals = ViewClass_Fuben::mapData["组件"], other = deepCopy(portals["18:23"]);
+    portals["18:23"].set("LocationAct", "9:6");
+    other.set("LocationAct", "18:23");
+    portals.set("9:6", other);
+    putTo({ 18, 22 });
+    tap({ 18, 23 });
+    ASSERT_TRUE(waitFor([] { return said() == "该传送门已激活！"; }));
+    EXPECT_NE(asked("激活传送门").find("18:23"), std::string::npos);
+    answer(true);
+    play("wait node btn_ok \n step 5 \n tap btn_ok \n step 5");
+    EXPECT_TRUE(findNode("btn_ok")) << "its partner sleeps";
+    play("tap btn_exit \n step 5");
+    EXPECT_TRUE(screen().isFree());
+    EXPECT_EQ(place(), "18:22");
+
+    other.set("flag", "开");
+    tap({ 18, 23 });
+    play("wait node btn_ok \n step 5 \n tap btn_ok");
+    ASSERT_TRUE(becomesFree());
+    EXPECT_EQ(place(), "9:6");
 }
