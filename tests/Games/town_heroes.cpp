@@ -34,7 +34,6 @@ TEST_F(HeroScreen, KeepsTheChosenHeroWhenThePanelBesideHimChanges)
 {
     openScreen("btn_角色");
     EXPECT_EQ(hero(), "艾登");
-    EXPECT_TRUE(town().UI->hidesTown());
     topmost<RoleListModel>()->onClickNetid(3);
     const std::string chosen = hero();
     EXPECT_NE(chosen, "艾登");
@@ -47,7 +46,6 @@ TEST_F(HeroScreen, KeepsTheChosenHeroWhenThePanelBesideHimChanges)
     EXPECT_EQ(hero(), chosen);
     tapBar("btn_战斗");
     EXPECT_FALSE(topmost<TownV_Roles>());
-    EXPECT_FALSE(town().UI->hidesTown());
 }
 
 TEST_F(HeroScreen, DressesAHeroAndUsesThings)
@@ -64,6 +62,8 @@ TEST_F(HeroScreen, DressesAHeroAndUsesThings)
     play("tap btn_装备 \n step 3");
     EXPECT_FALSE(main->DicEquipe["武器"].isAbsent()) << said();
     EXPECT_FALSE(topmost<InfoWindow_Equip>());
+    play("tap e_wea1 \n step 3 \n tap btn_卸下 \n step 3");
+    EXPECT_TRUE(main->DicEquipe["武器"].isAbsent()) << said();
 
     tapCell(cellOf([](const Value& thing) { return thing["Type"] == "食物"; }));
     play("server silent 122 \n tap btn_使用 \n step 3");

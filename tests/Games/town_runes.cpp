@@ -38,6 +38,8 @@ TEST_F(RuneBoard, TakesGemsWhereTheyAreDropped)
     asked("");
     drop({ 900, 500 });
     EXPECT_EQ(asked("113"), "");
+    play("tap 75 500 \n step 5");
+    EXPECT_FALSE(town().busy()) << "the letters of the town lie behind a wall";
     play("tap btn_exit \n step 3");
     EXPECT_FALSE(topmost<Town_GemView>());
     EXPECT_EQ(classOf<Town_GemView>().live, 0);

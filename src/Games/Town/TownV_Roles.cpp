@@ -290,6 +290,7 @@ void TownV_Roles::showItem(const Value& item, bool isForUse)
 {
     m_details = own(make<InfoWindow_Item>(
         item, isForUse ? bind<&TownV_Roles::onItemButton>(this) : Function(), isForUse ? 0 : 1, nowRoleModel));
+    m_details->closeBeside();
 }
 
 void TownV_Roles::onItemButton(const Value& name)

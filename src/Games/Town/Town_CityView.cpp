@@ -1,7 +1,6 @@
 #include "Games/Town/Town_CityView.h"
 
 #include "Games/Models/PlayerMain.h"
-#include "Games/Town/Town_UI.h"
 #include "Games/Town/ViewClass_Town.h"
 #include "Games/Town/buildings.h"
 #include "StaticDatas/tables.h"
@@ -58,13 +57,6 @@ void Town_CityView::dispose()
 }
 
 // The picture
-
-void Town_CityView::draw(Painter& painter)
-{
-    const Value bars = Town ? Town.get("UI") : Value();
-    if (const auto* ui = bars.as<Town_UI>(); !ui || !ui->hidesTown())
-        Sprite::draw(painter);
-}
 
 void Town_CityView::newCityView()
 {

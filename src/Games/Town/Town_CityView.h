@@ -27,7 +27,6 @@ public:
     void construct(const Value& hub); // A ViewClass_Town, or a script in its place.
     void destroyF() { dispose(); }
     void dispose() override;
-    void draw(Painter&) override; // Nothing below a panel that hides it.
 
     void addRole(int key, const Value& info); // Waits for the figure's library.
 

@@ -39,6 +39,7 @@ void Town_GemView::dispose()
 
 void Town_GemView::onOpen()
 {
+    Tool_Function::onTouchable(view->getChildAt(0)); // Nobody taps the town through the wall.
     const Ref<SwfSprite> board = view->getSprite("V符文");
     own(make<MyViewBtnController>(board, whileAlive(this, [this](const Text& name) {
         if (!busy())
@@ -113,8 +114,10 @@ void Town_GemView::onThing(int index)
     const Ref<ItemModel> item = dynamic_cast<ItemModel*>(mcPackage->getNowObj().get());
     if (item && item->Type == "宝石")
         winGem->onSelectGem(item, InfoWindow_RoleGem::Look);
-    else if (item)
-        m_details = make<InfoWindow_Item>(item, nullptr, 1);
+    if (!item || item->Type == "宝石")
+        return;
+    m_details = make<InfoWindow_Item>(item, nullptr, 1);
+    m_details->closeBeside();
 }
 
 void Town_GemView::onDropped(int index, const Value& place)

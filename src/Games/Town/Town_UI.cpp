@@ -4,8 +4,6 @@
 #include "Games/Town/ViewClass_Town.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
-#include "device/device.h"
-#include "display/stage.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/BTN_Gpu.h"
@@ -63,21 +61,6 @@ Ref<BTN_Gpu> Town_UI::getBtnByName(const Text& name) const
 bool Town_UI::isPanelBusy() const { return vSecond && static_cast<bool>(Value(vSecond)["busy"]); }
 
 void Town_UI::closePanel() { destroy(vSecond); }
-
-bool Town_UI::hidesTown() const
-{
-    const Value panel = vSecond ? Tool_Function::compiled(vSecond) : Value();
-    const auto* window = panel.as<Container>();
-    const Ref<DisplayObject> layout = window ? window->getChildAt(0) : nullptr;
-    const auto* parts = dynamic_cast<Container*>(layout.get());
-    const Ref<DisplayObject> room = parts && layout->visible() ? parts->getChildByName("_room") : nullptr;
-    if (!room || !room->stage())
-        return false;
-    constexpr double edge = 1; // Pixels that may be lost to rounding.
-    const Device& device = Device::current();
-    return (room->stage()->toScreen() * room->getBounds(nullptr))
-        .contains(Rectangle{ edge, edge, device.width() - 2 * edge, device.height() - 2 * edge });
-}
 
 void Town_UI::openPanel(const char* name, Arguments given, bool isInside)
 {

@@ -17,7 +17,6 @@ public:
     void busy(bool isBusy) { GamePanel::busy(isBusy); }
     Ref<MyViewSelectBtnController> msb() const { return controls ? controls->MSB : nullptr; } // The main bar.
     Ref<BTN_Gpu> getBtnByName(const Text& name) const; // Of the main bar.
-    bool hidesTown() const; // The open panel does: its layout has "_room", a wall without gaps, all over the screen.
 
 private:
     void onSelect(const Text& group, const Value& btn) override;

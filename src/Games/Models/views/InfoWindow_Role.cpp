@@ -135,7 +135,7 @@ void InfoWindow_Role::onSkill()
 void InfoWindow_Role::onSelectGem(const Value& gem, const Value&, const Value&)
 {
     if (!busy())
-        own(make<InfoWindow_Gem>(gem, nullptr, 2)); // Without buttons
+        own(make<InfoWindow_Gem>(gem, nullptr, 2))->closeBeside(); // Without buttons
 }
 
 void InfoWindow_Role::canChangeShowTeamRoles(const Function& fun)
@@ -175,9 +175,11 @@ void InfoWindow_Role::addEquipment(const Text& child)
 void InfoWindow_Role::showEquipment()
 {
     const Value worn = m_hero ? m_hero->DicEquipe : Value();
-    for (const auto& [child, icon] : m_equipment)
+    for (const auto& [child, icon] : m_equipment) {
         icon->initF(child == "e_wea1" ? worn["武器"].as<WeaponModel>()
                                       : static_cast<Object*>(worn["防具"][Text(child).substring(5)].as<ArmorModel>()));
+        Tool_Function::onTouchable(icon, false); // Its new pictures, too.
+    }
 }
 
 void InfoWindow_Role::showLevel()

@@ -118,6 +118,7 @@ void InfoWindow_RoleGem::onSelectGem(const Ref<ItemModel>& gem, int group, int p
 void InfoWindow_RoleGem::openGem(const Ref<ItemModel>& gem, int flag)
 {
     winGem = make<InfoWindow_Gem>(gem, bind<&InfoWindow_RoleGem::onAnswer>(this), flag);
+    winGem->closeBeside();
 }
 
 void InfoWindow_RoleGem::onButton(const Text& name)
