@@ -1,5 +1,7 @@
 #include "Games/Models/WeaponModel.h"
+#include "Games/Models/views/HeadIconModel.h"
 #include "Games/Models/views/InfoWindow_Equip.h"
+#include "Games/Models/views/InfoWindow_Role.h"
 #include "Games/Models/views/PackageModel.h"
 #include "Games/Models/views/RoleListModel.h"
 #include "Games/Town/TownV_Roles.h"
@@ -82,9 +84,16 @@ TEST_F(HeroScreen, KeepsTheMainHero)
     EXPECT_EQ(asked("115"), "");
     device.step(90); // The notice goes.
     topmost<RoleListModel>()->onClickNetid(3);
+    const auto isInParty = [] { // As the hero's window shows it.
+        return topmost<HeadIconModel>(
+            [](HeadIconModel& head) { return head.visible() && head.rm && head.rm->NetID == 3; },
+            topmost<InfoWindow_Role>());
+    };
+    EXPECT_TRUE(isInParty());
     play("tap btn_解雇 \n step 3");
     answer(true);
     EXPECT_FALSE(PlayerMain::getInstance()->getRoleModelByNetID(3)) << said();
     EXPECT_EQ(said(), "获得物品：\n金币 x100");
+    EXPECT_FALSE(isInParty());
     EXPECT_EQ(hero(), "艾登");
 }

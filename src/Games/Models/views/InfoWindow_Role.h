@@ -49,6 +49,7 @@ private:
     void showTraits(const Text& side);
     void onTraitButton(const Text& name);
     void showEquipment();
+    void showParty();
 
     void loadFigure();
     void showFigure();
