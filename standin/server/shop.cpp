@@ -21,6 +21,8 @@ void Shop::restock(Player& player, std::mt19937& random)
         drawn.set("货币", kind["货币"]);
         drawn.set("单价", row["售价"].number() * kind["售价倍数"].number());
         drawn.set("权重", kind["权重"]);
+        if (!kind["探索值"].isAbsent())
+            drawn.set("探索值", kind["探索值"]);
         rows->add(drawn);
     }
     const Value all = deepCopy(player["商城"]);

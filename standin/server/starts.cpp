@@ -163,7 +163,7 @@ void beginBefore(Player& player, const std::string& mission)
         if (explored >= from.number())
             player.values->set("编队人数上限", most);
     Deeds::catchUp(player);
-    player.values->set("gold", player["gold"].number() + 500 * level * explored);
+    player.values->set("gold", player["gold"].number() + 400 * level);
     player.values->set("钻石", player["钻石"].number() + 30 * explored);
 }
 

@@ -25,6 +25,10 @@ namespace {
 
 // Heals when somebody is hurt, else strikes as hard as the rage allows.
 class GoodSense final : public FightStage {
+public:
+    explicit GoodSense(bool isAwake) : m_isAwake(isAwake) { }
+
+private:
     void choose(Fight_Role& hero) override
     {
         Value best = record({ { "跳过", true } });
@@ -46,7 +50,7 @@ class GoodSense final : public FightStage {
                         need += row.isAttack() ? 1.2 - life / full : life < full / 2 ? 5 : 0;
                     }
                 const int blows = row.isAttack() && row.Arr_AtkFrame ? row.Arr_AtkFrame->length() : 1;
-                const double worth = (row.isAttack() ? row.AtkP * blows : row.pureHP) * need;
+                const double worth = !m_isAwake ? 1 : (row.isAttack() ? row.AtkP * blows : row.pureHP) * need;
                 if (targets->length() == 0 || worth <= most)
                     continue;
                 most = worth;
@@ -56,6 +60,8 @@ class GoodSense final : public FightStage {
         }
         hero.fight->later(0, [best] { MainManager::getInstence()->MEM->dispatchF("Fight_选择技能", best); });
     }
+
+    const bool m_isAwake;
 };
 
 } // namespace
@@ -270,7 +276,7 @@ void Explorer::walkOn()
 void Explorer::fight()
 {
     const Ref<Fight> fight = make<Fight>(std::exchange(m_fight, Value()));
-    GoodSense goodSense;
+    GoodSense goodSense(isAwake);
     fight->start(goodSense);
     fight->run(200);
     double life = 0, full = 0;
@@ -289,7 +295,7 @@ void Explorer::fight()
     const bool isWin = fight->isWin;
     result->destroyF();
     fight->destroyF();
-    if (isWin)
+    if (isWin && isAwake)
         eat();
 }
 

@@ -17,6 +17,7 @@ public:
     explicit Explorer(const char* start);
     ~Explorer() override;
 
+    bool isAwake = true; // Else he only strikes, at whoever comes first, and never eats.
     bool passes(const std::string& mission, Result&); // All that there is, then the exit. False when he is beaten.
 
 protected:

@@ -94,6 +94,15 @@ TEST(Journey, APreparedPartyPassesEveryMission)
     }
 }
 
+TEST(Journey, TheFirstMissionForgivesAPlayerWhoIsHalfAsleep)
+{
+    Traveller traveller("new");
+    Traveller::seed(1, traveller.server);
+    traveller.isAwake = false;
+    Traveller::Result result;
+    EXPECT_TRUE(traveller.passes("1101", result));
+}
+
 // From the first letter on, with what he finds and buys. Without being asked for more, as far as the first legend.
 TEST(Journey, ANewPlayerFindsHisWayUp)
 {
@@ -102,14 +111,15 @@ TEST(Journey, ANewPlayerFindsHisWayUp)
     Traveller::seed(1, traveller.server);
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     if (wish.isThere)
-        std::puts("mission tries minutes level   gold  party");
+        std::puts("mission tries minutes life falls level   gold  party");
     const std::vector<std::pair<std::string, Value>> all = missions();
     double minutes = 0;
     for (std::size_t index = 0; index < (wish.isThere ? all.size() : 5); ++index) {
         int tries = 1;
+        Traveller::Result result;
         for (bool hasPassed = false; !hasPassed; ++tries) {
             ASSERT_LT(tries, 12) << all[index].first << " stops him";
-            Traveller::Result result;
+            result = {};
             traveller.prepare();
             hasPassed = traveller.passes(all[index].first, result);
             if (!hasPassed && index > 0) // Back to what he can do.
@@ -120,6 +130,7 @@ TEST(Journey, ANewPlayerFindsHisWayUp)
             traveller.device.step(31);
         }
         if (wish.isThere)
-            std::printf("%s  %5d %7.0f  %s\n", all[index].first.c_str(), tries - 1, minutes, traveller.state().c_str());
+            std::printf("%s  %5d %7.0f %3.0f%% %5d  %s\n", all[index].first.c_str(), tries - 1, minutes,
+                100 * result.life / result.fights, result.falls, traveller.state().c_str());
     }
 }

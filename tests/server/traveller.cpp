@@ -52,6 +52,7 @@ void Traveller::prepare()
     dress();
     learn();
     improve();
+    learnMore();
 }
 
 void Traveller::claim()
@@ -167,9 +168,44 @@ void Traveller::learn()
                     }
 }
 
+// What is left, apart from the next meals, goes into the cheapest step that anybody can make.
+void Traveller::learnMore()
+{
+    const Value rules = Data::table("SData_SkillStudy");
+    std::set<std::pair<int, int>> refused;
+    while (true) {
+        Step best{ .price = player->金币 - mealsAhead() };
+        for (const auto& [seat, hero] : m_party)
+            for (const auto& [skill, level] : entriesOf(account()["佣兵"][hero->NetID]["拥有技能"])) {
+                const Value own = rules[hero->baseID];
+                const Value cost = level == 0 ? rules["0级技能"][skill] : own["升级消耗"][level];
+                const int missing = cost["道具消耗"].integer() - player->getItemNumByBaseID(304);
+                const double price = cost["金币消耗"].number() + 1000 * std::max(0, missing);
+                if (!cost.isAbsent() && level.number() < own["技能等级上限"].number() && price < best.price
+                    && !refused.contains({ hero->NetID, skill.integer() }))
+                    best = { price, hero->NetID, skill.integer(), missing };
+            }
+        if (best.hero == 0)
+            return;
+        if (best.books > 0)
+            ask<CMD118>(R"({"商品id":13,"数量":)" + std::to_string(best.books) + "}");
+        const std::string which
+            = R"("佣兵id":)" + std::to_string(best.hero) + R"(,"技能id":)" + std::to_string(best.skill) + "}";
+        if (!refusal<CMD114>(R"({"操作":"学习",)" + which).empty())
+            refused.insert({ best.hero, best.skill });
+        else
+            ask<CMD114>(R"({"操作":"装备",)" + which);
+    }
+}
+
 void Traveller::improve()
 {
+    const Value pieces = Data::table("SData_RolePiece")["所需碎片"];
     for (const auto& [seat, hero] : m_party) {
+        const int missing = pieces[account()["佣兵"][hero->NetID]["品质"]][hero->Star]["碎片数量"].integer()
+            - player->getItemNumByBaseID(601);
+        if (missing > 0 && missing * 200 < (player->金币 - mealsAhead()) / 2)
+            ask<CMD118>(R"({"商品id":14,"数量":)" + std::to_string(missing) + "}");
         const Value offer = ask<CMD116>(R"({"操作":"升星","佣兵id":)" + std::to_string(hero->NetID) + "}");
         if (offer["结果"] == true)
             ask<CMD116>(R"({"操作":"特质","保留":true,"佣兵id":)" + std::to_string(hero->NetID) + R"(,"特质id":)"
@@ -197,7 +233,7 @@ void Traveller::shop()
         ask<CMD104>(R"({"操作":"解锁"})");
 
     // A meal for everybody after each fight, as long as a reserve is left.
-    const double reserve = 300;
+    const double reserve = mealsAhead();
     const auto stock = [this] { return player->getItemNumByBaseID(1) + 5 * player->getItemNumByBaseID(401); };
     for (int times = 0; times < 4; ++times) { // Fresh goods are free three times a day.
         for (const auto& [id, offer] : entriesOf(player->Dic_商城["商店"]["商品"])) {

@@ -17,11 +17,19 @@ public:
     using Played::server;
 
 private:
+    struct Step { // In what somebody knows
+        double price;
+        int hero = 0, skill = 0;
+        int books = 0; // That he lacks
+    };
+    double mealsAhead() const { return 200.0 * player->Lv; }
+
     void claim();
     void hire();
     void line(); // Up in the formation
     void dress();
     void learn();
+    void learnMore();
     void improve();
     void shop();
 };
