@@ -25,7 +25,7 @@ private:
     Ref<GamePanel> makePanel(const Text& kind, const Ref<SwfSprite>& sprite, const Value& activity) const;
 
     std::map<std::string, Place> m_places; // Of the panels, by name.
-    int m_depth = 0; // Where they lie.
+    int m_depth = 0; // The child index at which a panel lies.
     std::vector<Ref<DisplayObject>> m_tabs;
     int m_open = -1;
     Ref<GamePanel> m_panel;

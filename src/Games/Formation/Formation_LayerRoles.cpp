@@ -2,7 +2,7 @@
 
 #include "Games/Formation/Formation_RoleOne.h"
 #include "Games/Models/PlayerMain.h"
-#include "Games/Models/views/standing_figure.h"
+#include "Games/Models/figure_library.h"
 #include "assets/MySourceManagerOne.h"
 #include "shell/Tool_ObjUtils.h"
 
@@ -69,7 +69,7 @@ bool Formation_LayerRoles::showHero(int seat, const Ref<RoleModel>& hero)
     if (shown->role == hero)
         return true;
     if (!hero || !m_asked.insert(hero->baseID).second
-        || MySourceManager::getInstance()->isLoaded(figureLibrary(*hero))) {
+        || MySourceManager::getInstance()->isLoaded(figureLibrary(hero->baseID))) {
         shown->setRole(hero);
         return true;
     }
@@ -77,8 +77,9 @@ bool Formation_LayerRoles::showHero(int seat, const Ref<RoleModel>& hero)
     if (!m_loading)
         m_loading = make<Sprite>();
     shown->addChild(m_loading);
-    PlayerMain::addFightRoleSource(hero->baseID, nullptr); // It stays for the dungeon,
-    m_figures->addSource(list({ figureSource(*hero) }), whileAlive(this, [this] { refresh(); })); // which may not tell.
+    // The first of these keeps the figure for the dungeon. It may not call back, and so the second one does.
+    PlayerMain::addFightRoleSource(hero->baseID, nullptr);
+    m_figures->addSource(list({ figureSource(hero->baseID) }), whileAlive(this, [this] { refresh(); }));
     return false;
 }
 

@@ -17,14 +17,14 @@ public:
     void construct(const Ref<SwfSprite>& layer, const Function& fun);
     void dispose() override;
 
-    void on刷新F(); // As the player's state has them.
+    void on刷新F(); // Shows the heroes where the player's state has them.
     Text checkBtnIn(double x, double y) const; // The seat's button at this place, or null.
     void onClickSeatF(const Text& button);
     void onSelectSeatF(int seat);
     int getSeatByNetID(int id) const; // -1 when he stands on none.
 
-    int nowSelect = -1; // The selected seat,
-    int nowID = -1; // and the id of the hero on it.
+    int nowSelect = -1; // The selected seat.
+    int nowID = -1; // The hero on the selected seat.
 
 private:
     void onButton(const Text& name) override { onClickSeatF(name); }

@@ -32,20 +32,17 @@ void hospital_roleWin::initRole(const Ref<RoleModel>& role)
     hero = role;
     if (m_head)
         m_head->initRole(role);
-    fill(m_good, role->Dic_Trait["正面"]);
-    fill(m_bad, role->Dic_Trait["负面"]);
+    fill(m_good, "正面");
+    fill(m_bad, "负面");
 }
 
-void hospital_roleWin::fill(const std::vector<Ref<hospital_traitOne>>& slots, const Value& traits) const
+void hospital_roleWin::fill(const std::vector<Ref<hospital_traitOne>>& slots, const Text& side) const
 {
-    std::vector<std::string> ids;
-    for (const auto& [id, trait] : entriesOf(traits))
-        ids.push_back(id.toText().string());
-    std::ranges::sort(ids);
+    const std::vector<int> ids = hero->traitIds(side);
     for (std::size_t index = 0; index < slots.size(); ++index) {
-        const Value id = index < ids.size() ? Value(ids[index]) : Value(0);
-        slots[index]->setID(id.integer());
-        slots[index]->setOn(static_cast<bool>(traits[id]["锁定"]));
+        const int id = index < ids.size() ? ids[index] : 0;
+        slots[index]->setID(id);
+        slots[index]->setOn(static_cast<bool>(hero->Dic_Trait[side][id]["锁定"]));
     }
 }
 

@@ -18,7 +18,7 @@ public:
     Ref<RoleModel> hero;
 
 private:
-    void fill(const std::vector<Ref<hospital_traitOne>>& slots, const Value& traits) const;
+    void fill(const std::vector<Ref<hospital_traitOne>>& slots, const Text& side) const;
     void onSlot(const Ref<hospital_traitOne>& slot, const Text& button);
 
     Ref<HeadIconBigMainModel> m_head;

@@ -64,11 +64,7 @@ void AssistanceModel::showSkill(const Ref<DisplayObject>& holder)
     m_touch->setValue("点击", bind<&AssistanceModel::onTap>(this));
 }
 
-int AssistanceModel::cost() const
-{
-    const Value amount = skill->costNum;
-    return amount.as<List>() ? amount[0].integer() : amount.integer(); // Rage stands first.
-}
+int AssistanceModel::cost() const { return skill->firstCost().integer(); } // Rage stands first.
 
 void AssistanceModel::onTap()
 {

@@ -26,7 +26,7 @@ public:
     Text strIntro;
     int priceSold = 0;
     int setID = 0;
-    Value buffs = nullptr; // What is changed of them, by id.
+    Value buffs = nullptr; // The buffs that it carries, by id: what it changes of their values.
     Text urlIcon;
     bool isChecked = false; // The player knows what it is; no hero wears it before.
     int Num = 1;
@@ -39,9 +39,9 @@ public:
     Text toText() const override;
 
 protected:
-    virtual Value row() const = 0; // Of its table.
+    virtual Value row() const = 0; // Its row in the table.
     virtual Text buffName() const = 0; // Under which the hero's values hold its buffs.
-    virtual bool isFightValue(const Text& name) const = 0; // Of dicValues.
+    virtual bool isFightValue(const Text& name) const = 0; // Whether this one of dicValues counts in a fight.
 };
 
 template <>

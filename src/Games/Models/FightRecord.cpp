@@ -114,22 +114,13 @@ void FightRecord::listSkills()
         else if (skill->isPassive || !carried || carried->indexOf(skill->SID) >= 0)
             skills.push_back(skill);
     }
-    const Value order = SData_Other::getInstance()->Dic["技能排序"];
-    const bool hasNormal = normal && normal->SID > 0;
-    if (const auto* ids = order.as<List>()) {
-        if (hasNormal)
-            skills.insert(skills.begin(), normal);
-        sortStably(skills, [&](const SkillModel* a, const SkillModel* b) {
-            const int placeA = ids->indexOf(a->SID), placeB = ids->indexOf(b->SID);
-            return placeA >= 0 && placeB >= 0 ? placeA < placeB : a->SID < b->SID;
-        });
-    } else {
-        sortStably(skills, [](const SkillModel* a, const SkillModel* b) {
-            return compareTexts(Value(a->SID).toText(), Value(b->SID).toText()) < 0;
-        });
-        if (hasNormal)
-            skills.insert(skills.begin(), normal);
-    }
+    // Where a table orders the skills, it orders the normal attack, too; else that comes first.
+    const bool hasNormal = normal && normal->SID > 0, hasOrder = SData_Other::getInstance()->Dic["技能排序"].as<List>();
+    if (hasNormal && hasOrder)
+        skills.insert(skills.begin(), normal);
+    sortStably(skills, [](const SkillModel* a, const SkillModel* b) { return SkillModel::isBefore(a->SID, b->SID); });
+    if (hasNormal && !hasOrder)
+        skills.insert(skills.begin(), normal);
     const Ref<List> listed = list();
     for (const SkillModel* skill : skills)
         listed->add(record({ { "id", skill->SID }, { "lv", skill->getRealLv(m_sum) } }));
@@ -187,12 +178,9 @@ void FightRecord::addBuffs()
 
     for (const auto& [id, entry] : entriesOf(m_role->DicSkills))
         if (const auto* skill = entry.as<SkillModel>(); skill && skill->isPassive && skill->Lv > 0) {
-            const Value buffs = Value(SData_Skills::creatSkillF(nullptr, skill->SID, skill->Lv))["selfBuff"];
-            if (buffs.as<List>())
-                for (const auto& [place, buff] : entriesOf(buffs))
-                    addBuff(buff);
-            else if (!buffs.isAbsent())
-                addBuff(buffs);
+            const Value passive = SData_Skills::creatSkillF(nullptr, skill->SID, skill->Lv);
+            for (const Value& buff : severalOf(passive["selfBuff"]))
+                addBuff(buff);
         }
 }
 

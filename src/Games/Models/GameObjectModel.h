@@ -16,7 +16,7 @@ public:
     Text Type; // "武器", "防具", "道具", "素材", "随机武器", "随机防具", or a word such as "金币"
     int Num = 0;
     int baseID = 0; // Of random equipment: the quality.
-    Ref<WeaponModel> wea; // The one of these that it stands for, by its type.
+    Ref<WeaponModel> wea; // What it stands for is this or one of the next three, by its type.
     Ref<ArmorModel> arm;
     Ref<ItemModel> item;
     Ref<MaterialModel> mat;

@@ -6,6 +6,8 @@
 //     for (const Ref<RoleModel>& hero : player->roles()) ...
 //
 // Records are null until they come; what is not there reads as nothing.
+//
+// It is one class in two source files: PlayerMain_changes.cpp has how it follows the server.
 
 #pragma once
 

@@ -135,6 +135,18 @@ Value RoleModel::getValues(const Text& name, bool nullToZero) const
     return value.isAbsent() ? nullToZero ? Value(0) : Value(nullptr) : value;
 }
 
+std::vector<int> RoleModel::traitIds(const Text& side) const
+{
+    std::vector<std::string> texts;
+    for (const auto& [id, trait] : entriesOf(Dic_Trait[side]))
+        texts.push_back(id.toText().string());
+    std::ranges::sort(texts);
+    std::vector<int> ids;
+    for (const std::string& text : texts)
+        ids.push_back(Value(text).integer());
+    return ids;
+}
+
 int RoleModel::getMaxHP() { return getFightRoleInfo(true)->get("属性")["hpMax"].integer(); }
 
 int RoleModel::getFightNowHP()

@@ -43,6 +43,8 @@ public:
     void onChangeValues(const Text& name, const Value& value, bool force = false);
     Value getValues(const Text& name, bool nullToZero = true) const;
 
+    std::vector<int> traitIds(const Text& side) const; // Of "正面" or "负面", as all screens list them.
+
     int getFightNowHP();
     int getMaxHP();
     void onRefreshTempInfos();

@@ -36,6 +36,20 @@ bool SkillModel::isNorAtk() const
     return Name == "普攻" || (ids.as<List>() && ids.as<List>()->indexOf(SID) >= 0);
 }
 
+bool SkillModel::isBefore(int skill, int other)
+{
+    const auto* order = SData_Other::getInstance()->Dic["技能排序"].as<List>();
+    if (!order)
+        return compareTexts(Value(skill).toText(), Value(other).toText()) < 0;
+    const int place = order->indexOf(skill), otherPlace = order->indexOf(other);
+    return place >= 0 && otherPlace >= 0 ? place < otherPlace : skill < other;
+}
+
+Value SkillModel::firstCost() const
+{
+    return costValue.isAbsent() ? Value(nullptr) : costNum.as<List>() ? costNum[0] : costNum;
+}
+
 int SkillModel::getRealLv(const Ref<RoleModel>& role) const
 {
     const Value more = role ? role->getValues("技能等级增加")[SID] : Value();

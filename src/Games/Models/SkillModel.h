@@ -16,13 +16,18 @@ public:
     Text Type; // "被动", "攻击", "辅助"...
     bool isPassive = false;
     int cd = 0;
-    Value costValue = nullptr; // The value that it costs, or a list of them,
-    Value costNum = nullptr; // and how much of it.
+    Value costValue = nullptr; // The name of the value that it costs, or a list of them.
+    Value costNum = nullptr; // How much of it, or a list as long.
     Value soundFrame = nullptr;
     Text soundName;
     Text soundHit;
 
+    // As the game lists them: by "技能排序", else by their ids as texts. That table says nothing of the skills that it
+    // leaves out, so that the order may go round in circles: sort stably.
+    static bool isBefore(int skill, int other);
+
     bool isNorAtk() const;
+    Value firstCost() const; // The amount of the first value that it costs; null when it is free.
     int getRealLv(const Ref<RoleModel>& role) const; // With what the hero's equipment adds.
     Text getURL() const; // Of the icon.
     int getMaxLv() const;

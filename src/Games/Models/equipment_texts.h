@@ -10,7 +10,7 @@ class EquipmentModel;
 class RoleModel;
 
 Text jobsLineOf(const EquipmentModel&); // "适用职业：等级6，狂战士，浪人"
-Text gemTextOf(const Value& values); // A line for each.
+Text gemTextOf(const Value& values); // A line for each value.
 std::vector<Text> extraLinesOf(const EquipmentModel&); // "+200生命"
 
 struct SetLine {

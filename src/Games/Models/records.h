@@ -12,6 +12,19 @@ void take(T& field, const Value& value)
         field = value.to<T>();
 }
 
+// Many fields hold one value or a list of several. An absent one holds none.
+inline std::vector<Value> severalOf(const Value& field)
+{
+    if (const auto* list = field.as<List>())
+        return list->items;
+    return field.isAbsent() ? std::vector<Value>() : std::vector{ field };
+}
+inline bool isAmong(const Value& value, const Value& field)
+{
+    const auto* list = field.as<List>();
+    return list ? list->indexOf(value) >= 0 : field == value;
+}
+
 // What a map or a list holds; nothing for anything else. Bodies may change it.
 inline std::vector<Map::Pair> entriesOf(const Value& holder)
 {

@@ -11,9 +11,9 @@
 class HeldButtons final : public Object {
 public:
     enum Pace {
-        Steady, // A step at the press, and then one at a time,
-        Growing, // or each time one more.
-        PerSecond, // Ten times a second, each second by one more; a short press is one step, at its end.
+        Steady, // One step at the press, then four a second.
+        Growing, // The same, but each step counts one more than the last.
+        PerSecond, // Ten steps a second, which count one more each second. A short press is one step, at its end.
     };
     void construct(const Ref<MyViewAllCompsController>& controls, Pace, const Function& fun); // It gets by how many.
     void destroyF();

@@ -13,8 +13,8 @@ public:
 
     int ID = 0;
     Text Name;
-    Text platForm; // Of which devices; null for all.
-    Text NameNet; // For the platform
+    Text platForm; // The kind of device that sees it; null for all.
+    Text NameNet; // Its name for the platform that takes the payment.
     int payType = 0;
     Text priceType; // "金币", "钻石" or "人民币"
     int price = 0;
@@ -25,8 +25,8 @@ public:
     bool canMultiBuy = false;
     Text limitStr;
     Text iconUrl;
-    Value goodsValue; // In a box or a card
-    Value arrMcs; // What lies over its cell, by symbol.
+    Value goodsValue; // What a box or a card holds.
+    Value arrMcs; // Symbols of the marks that lie over its cell.
 };
 
 template <>

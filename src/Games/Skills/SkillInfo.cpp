@@ -30,10 +30,7 @@ void SkillInfo::show(const Ref<RoleModel>& hero, const Ref<SkillModel>& skill)
     controls->setText("tx_name", skill->Name);
     controls->setNum("num_lv", skill->Lv);
     controls->setNum("num_cd", skill->cd);
-    controls->setNum("num_cost",
-        skill->costValue.isAbsent()     ? Value(0)
-            : skill->costValue.isText() ? skill->costNum
-                                        : skill->costNum[0]);
+    controls->setNum("num_cost", skill->costValue.isAbsent() ? Value(0) : skill->firstCost());
     showLevels(hero, *skill);
     showButtons(hero, *skill);
 }

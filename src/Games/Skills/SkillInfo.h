@@ -20,8 +20,8 @@ private:
     void showLevels(const Ref<RoleModel>& hero, const SkillModel& skill);
     void showButtons(const Ref<RoleModel>& hero, const SkillModel& skill) const;
 
-    Point m_place; // Of the first level,
-    Text m_line; // and the symbol of each.
+    Point m_place; // Where the line of the first level stands.
+    Text m_line; // The symbol of a level's line.
     std::vector<Ref<SkillLevelText>> m_levels;
 };
 

@@ -28,34 +28,46 @@ void ViewClass_Storage::onOpen()
     m_bag = own(make<PackageModel>(view->getSprite("_背包")));
     m_bag->onCanSoldF();
     m_storage = own(make<StorageModel>(view->getSprite("_仓库")));
-    const auto details = [this](const Ref<ThingGrid>& grid, const char* control, bool isBag) {
-        return own(make<ThingDetails>(view, grid, control, whileAlive(this, [this, isBag] { move(isBag, 1); })));
-    };
-    m_bagDetails = details(m_bag, "spr_存入", true);
-    m_storedDetails = details(m_storage, "spr_取出", false);
+    m_bagDetails = own(make<ThingDetails>(view, m_bag, "spr_存入", whileAlive(this, [this] { store(1); })));
+    m_storedDetails = own(make<ThingDetails>(view, m_storage, "spr_取出", whileAlive(this, [this] { takeOut(1); })));
     m_bag->FunSelect = bind<&ViewClass_Storage::onBag>(this);
     m_storage->FunSelect = bind<&ViewClass_Storage::onStored>(this);
 }
 
-void ViewClass_Storage::select(ThingDetails& details, int index, bool isBag)
+void ViewClass_Storage::onBag(int index)
 {
     if (busy() || !m_storage->isAuto())
-        return details.select(index);
-    ThingGrid& grid = isBag ? static_cast<ThingGrid&>(*m_bag) : *m_storage;
-    grid.nowPo = index;
-    grid.addMcToIcon();
-    if (const Value thing = grid.getNowObj(); !thing.isAbsent())
-        move(isBag, thing["Num"].integer());
+        m_bagDetails->select(index);
+    else
+        store(selectStack(*m_bag, index));
 }
 
-void ViewClass_Storage::move(bool isBag, int count)
+void ViewClass_Storage::onStored(int index)
 {
-    if (count <= 0)
-        return;
-    if (isBag)
+    if (busy() || !m_storage->isAuto())
+        m_storedDetails->select(index);
+    else
+        takeOut(selectStack(*m_storage, index));
+}
+
+int ViewClass_Storage::selectStack(ThingGrid& grid, int index)
+{
+    grid.nowPo = index;
+    grid.addMcToIcon();
+    const Value thing = grid.getNowObj();
+    return thing.isAbsent() ? 0 : thing["Num"].integer();
+}
+
+void ViewClass_Storage::store(int count)
+{
+    if (count > 0)
         ask<CMD109>({ { "操作", "存放" }, { "背包", m_bag->getNowPo() }, { "数量", count } },
             bind<&ThingDetails::again>(m_bagDetails.get()));
-    else
+}
+
+void ViewClass_Storage::takeOut(int count)
+{
+    if (count > 0)
         ask<CMD109>({ { "操作", "取出" }, { "仓库", m_storage->getNowPo() }, { "数量", count } },
             bind<&ThingDetails::again>(m_storedDetails.get()));
 }

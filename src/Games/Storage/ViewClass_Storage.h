@@ -18,10 +18,12 @@ public:
 private:
     void onOpen() override;
     void onButton(const Text& name) override;
-    void onBag(int index) { select(*m_bagDetails, index, true); }
-    void onStored(int index) { select(*m_storedDetails, index, false); }
-    void select(ThingDetails& details, int index, bool isBag);
-    void move(bool isBag, int count);
+    // A tap on a cell shows what lies there; in batch mode all of it moves at once.
+    void onBag(int index);
+    void onStored(int index);
+    static int selectStack(ThingGrid& grid, int index); // Marks the cell; how many things lie there.
+    void store(int count);
+    void takeOut(int count);
 
     Ref<PackageModel> m_bag;
     Ref<StorageModel> m_storage;

@@ -2,7 +2,7 @@
 
 #pragma once
 
-#include "Games/Models/PhoneBindModel.h"
+#include "Games/Models/views/PhoneBindModel.h"
 #include "ui/GameWindow.h"
 
 class Town_Opition_bindUser final : public GameWindow {

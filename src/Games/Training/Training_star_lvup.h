@@ -18,8 +18,8 @@ private:
     void onButton(const Text& name) override;
     void askToLeave(const char* question);
 
-    int m_star = 0; // These two: before.
-    Value m_values;
+    int m_star = 0; // The stars before this one.
+    Value m_values; // The hero's values before it.
     Value m_traits;
     Ref<RoleModel> m_hero;
     Ref<training_starup_Tezhi> m_choice;

@@ -31,7 +31,7 @@ private:
     void onSmashed(const Value& reply);
 
     Ref<RoleListModel> m_heroes;
-    Ref<Training_starUp> m_star; // One of these is open.
+    Ref<Training_starUp> m_star; // The open page is this or the next one.
     Ref<Training_smash> m_smash;
 };
 

@@ -40,9 +40,21 @@ void HeadIconModel::dispose()
     retire();
 }
 
-void HeadIconModel::x(double x) { inside&& m_cell ? m_cell->x(x) : Sprite::x(x); }
+void HeadIconModel::x(double x)
+{
+    if (inside && m_cell)
+        m_cell->x(x);
+    else
+        Sprite::x(x);
+}
 
-void HeadIconModel::y(double y) { inside&& m_cell ? m_cell->y(y) : Sprite::y(y); }
+void HeadIconModel::y(double y)
+{
+    if (inside && m_cell)
+        m_cell->y(y);
+    else
+        Sprite::y(y);
+}
 
 Ref<RoleModel> HeadIconModel::heroOf(const Value& role)
 {

@@ -141,7 +141,7 @@ void IconModel::onShowInfoWindow(const Ref<RoleModel>& hero)
     if (const Ref<EquipmentModel> piece = dynamic_cast<EquipmentModel*>(thing.get()))
         m_details = make<InfoWindow_Equip>(piece, nullptr, hero);
     else
-        m_details = make<InfoWindow_Item>(thing, nullptr, hero ? 0 : 1);
+        m_details = make<InfoWindow_Item>(thing, nullptr, hero ? InfoWindow_Item::Use : InfoWindow_Item::Nothing);
     m_details->closeBeside();
     openDetails = m_details;
 }

@@ -34,8 +34,8 @@ public:
     Ref<SwfSprite> sprBack;
     Text swfIcon;
     Ref<DisplayObject> icon;
-    Ref<DisplayObject> imgBack; // What tells how rare it is, behind the icon
-    Ref<DisplayObject> imgUp; // and over it.
+    Ref<DisplayObject> imgBack; // The frame behind the icon, which tells how rare the thing is.
+    Ref<DisplayObject> imgUp; // The frame over the icon.
     Ref<MyViewNumsController> mnum;
 
 private:

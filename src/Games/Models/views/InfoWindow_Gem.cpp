@@ -5,9 +5,9 @@
 
 REFLECT(InfoWindow_Gem, InfoWindow);
 
-void InfoWindow_Gem::construct(const Value& gem, const Function& fun, int flag)
+void InfoWindow_Gem::construct(const Value& gem, const Function& fun, int offer)
 {
-    m_flag = flag;
+    m_offer = offer;
     show(gem, fun, "spr_宝石介绍");
 }
 
@@ -21,8 +21,8 @@ void InfoWindow_Gem::onOpen()
     if (!controls->MBC)
         return;
     const bool isGem = tar["Type"] == "宝石";
-    controls->MBC->onVisible("btn_装备", isGem && m_flag == 0);
-    controls->MBC->onVisible("btn_卸下", isGem && m_flag == 1);
+    controls->MBC->onVisible("btn_装备", isGem && m_offer == PutIn);
+    controls->MBC->onVisible("btn_卸下", isGem && m_offer == TakeOut);
 }
 
 void InfoWindow_Gem::onButton(const Text& name)

@@ -7,9 +7,9 @@
 
 REFLECT(InfoWindow_Item, InfoWindow);
 
-void InfoWindow_Item::construct(const Value& thing, const Function& fun, int flag, const Ref<RoleModel>& hero)
+void InfoWindow_Item::construct(const Value& thing, const Function& fun, int offer, const Ref<RoleModel>& hero)
 {
-    m_isForUse = flag != 1;
+    m_isForUse = offer != Nothing;
     m_hero = hero;
     show(thing, fun, "spr_道具介绍");
 }
@@ -23,9 +23,10 @@ void InfoWindow_Item::onOpen()
     controls->setText("tx_介绍", tar["介绍"]);
     if (controls->MBC)
         controls->MBC->onVisible("btn_使用", m_isForUse && tar["Type"] != "宝石");
-    if (m_isForUse && m_hero && tar["baseID"] == 401)
+    constexpr int roastMeat = 401, experiencePotion = 303;
+    if (m_isForUse && m_hero && tar["baseID"] == roastMeat)
         offerAll("spr_一键吃满");
-    else if (m_isForUse && m_hero && tar["baseID"] == 303)
+    else if (m_isForUse && m_hero && tar["baseID"] == experiencePotion)
         offerAll("spr_一键升满");
 }
 

@@ -8,9 +8,9 @@ class RoleModel;
 
 class InfoWindow_Item final : public InfoWindow {
 public:
-    // `flag`: 0 offers to use it. Some things can then be used as often as the hero takes them: the callback gets that
-    // number.
-    void construct(const Value& thing, const Function& fun, int flag, const Ref<RoleModel>& hero = nullptr);
+    enum Offer { Use, Nothing }; // The button that it has.
+    // Some things can be used as often as the hero takes them: the callback gets that number.
+    void construct(const Value& thing, const Function& fun, int offer, const Ref<RoleModel>& hero = nullptr);
 
 private:
     void onOpen() override;

@@ -62,7 +62,7 @@ private:
 
     Ref<MyViewAllCompsController> m_page; // The controls of the page that shows.
     Ref<ProgressBar> m_hp;
-    std::map<std::string, Value> m_traits; // Ids by slot: "正面1", "负面2"
+    std::map<std::string, int> m_traits; // Ids by slot: "正面1", "负面2"
     Ref<GamePanel> m_details; // The open window about a trait or a skill.
 
     Ref<MySourceManagerOne> m_figures;

@@ -108,16 +108,16 @@ void InfoWindow_RoleGem::onSelectGem(const Ref<ItemModel>& gem, int group, int p
         return;
     nowGem = gem;
     if (group == Look)
-        openGem(gem, 0);
+        openGem(gem, InfoWindow_Gem::PutIn);
     else if (group == Anywhere)
         onAnswer("btn_装备");
     else if (position == 0 || gemIn({ group, 0 }) > 0)
         putIn({ group, position });
 }
 
-void InfoWindow_RoleGem::openGem(const Ref<ItemModel>& gem, int flag)
+void InfoWindow_RoleGem::openGem(const Ref<ItemModel>& gem, int offer)
 {
-    winGem = make<InfoWindow_Gem>(gem, bind<&InfoWindow_RoleGem::onAnswer>(this), flag);
+    winGem = make<InfoWindow_Gem>(gem, bind<&InfoWindow_RoleGem::onAnswer>(this), offer);
     winGem->closeBeside();
 }
 
@@ -130,7 +130,7 @@ void InfoWindow_RoleGem::onButton(const Text& name)
         return;
     nowGem = make<ItemModel>(-1, id, 1);
     nowWantRemovePo = socket;
-    openGem(nowGem, 1);
+    openGem(nowGem, InfoWindow_Gem::TakeOut);
 }
 
 void InfoWindow_RoleGem::onAnswer(const Value& button)

@@ -121,7 +121,7 @@ void MailWindow::onButton(const Text& name)
         GameWindow::onButton(name);
 }
 
-// One of them
+// A row of the list
 
 void MailModelOne::construct(const Ref<SwfSprite>& sprite, const Ref<MailModelDataOne>& mail)
 {

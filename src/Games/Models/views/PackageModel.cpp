@@ -30,7 +30,10 @@ void PackageModel::construct(const Ref<SwfSprite>& place)
     m_sale = panel("背包出售", "出售");
     m_waste = panel("背包丢弃", "丢弃");
     m_isList = controls->MS && controls->MS->getSlide(listName);
-    m_isList ? fill() : makeCells(false);
+    if (m_isList)
+        fill();
+    else
+        makeCells(Finger::Stays);
 }
 
 // A list shows the first page.

@@ -22,8 +22,8 @@ public:
     void onCanThrow();
     Ref<MyViewBtnController> mbcThrow() const; // The buttons of the panel for discarding.
 
-    void addDrag(); // From now on the player can drag things out of their cells:
-    Function FunDrag; // it gets the cell's index and the place on the stage where he let go.
+    void addDrag(); // Lets the player drag things out of their cells.
+    Function FunDrag; // Gets the index of the cell, and the place on the stage where he let go.
     void onPauseDrag(bool pauses);
 
     void addMcToIcon(const Ref<DisplayObject>& mark = nullptr, int index = -1) override; // Null: the layout's "_on".

@@ -286,7 +286,7 @@ void RoleListModel::onDrag(const Text& phase, int index, const Point& place)
     }
 }
 
-// One of them
+// A row
 
 void RoleListModel_One::construct(const Ref<SwfSprite>& sprite, const Ref<RoleModel>& hero)
 {

@@ -31,13 +31,9 @@ void SkillIconModel::setSkill(const Ref<SkillModel>& shown)
     controls->setText("tx_介绍", skill->getIntroduceArr(nullptr)->at(1));
     controls->setNum("num_lv", skill->Lv);
     controls->setNum("num_技能等级", skill->Lv);
-    const bool isFree = skill->costValue.isAbsent();
-    controls->setNum("num_技能消耗",
-        isFree                          ? Value(nullptr)
-            : skill->costValue.isText() ? skill->costNum
-                                        : skill->costNum[0]);
+    controls->setNum("num_技能消耗", skill->firstCost());
     if (const Ref<DisplayObject> back = view->getChildByName("b技能消耗"))
-        back->visible(!isFree);
+        back->visible(!skill->costValue.isAbsent());
 }
 
 void SkillIconModel::showPicture()

@@ -45,14 +45,7 @@ void SkillListModel::dispose()
 
 std::vector<int> SkillListModel::sorted(std::vector<int> skills)
 {
-    // The table's order says nothing of the skills that it leaves out, so that it may go round in circles.
-    const auto* order = SData_Other::getInstance()->Dic["技能排序"].as<List>();
-    sortStably(skills, [&](int skill, int other) {
-        if (!order)
-            return Value(skill).toText().string() < Value(other).toText().string();
-        const int place = order->indexOf(skill), otherPlace = order->indexOf(other);
-        return place >= 0 && otherPlace >= 0 ? place < otherPlace : skill < other;
-    });
+    sortStably(skills, SkillModel::isBefore);
     return skills;
 }
 

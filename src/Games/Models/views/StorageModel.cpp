@@ -12,7 +12,7 @@ void StorageModel::construct(const Ref<SwfSprite>& sprite)
     if (!begin(sprite, storage))
         return;
     isAuto(false);
-    makeCells(true);
+    makeCells(Finger::MayMoveOn);
 }
 
 void StorageModel::isAuto(bool isOn)

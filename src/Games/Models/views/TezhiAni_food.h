@@ -13,7 +13,7 @@ class TezhiAni_food final : public Object {
 public:
     static void onShowOne(const Value& entry);
 
-    void construct(const Value& entry, int frame); // When it begins.
+    void construct(const Value& entry, int startFrame);
 
     Value entry;
     int startFrame = 0;

@@ -67,7 +67,7 @@ void ThingDetails::open(const Ref<Object>& thing)
     if (const Ref<EquipmentModel> piece = dynamic_cast<EquipmentModel*>(thing.get()))
         m_window = make<InfoWindow_Equip>(piece, onClosed);
     else
-        m_window = make<InfoWindow_Item>(thing, onClosed, 1);
+        m_window = make<InfoWindow_Item>(thing, onClosed, InfoWindow_Item::Nothing);
     const Ref<SwfSprite> control = MySourceManager::getInstance()->getSprFromSwf(m_screen->swfName, m_control);
     if (!control)
         return;

@@ -43,7 +43,7 @@ Ref<DisplayObject> ThingGrid::mark(const Text& symbol) const
     return symbol ? MySourceManager::getInstance()->getObjFromSwf(view->swfName, symbol) : nullptr;
 }
 
-void ThingGrid::makeCells(bool pressMoves)
+void ThingGrid::makeCells(Finger finger)
 {
     const Ref<SwfSprite> one = view->getSprite("one");
     if (!one)
@@ -60,7 +60,7 @@ void ThingGrid::makeCells(bool pressMoves)
         buttons->add(m_cells.back());
     }
     const Ref<BTNControllerGpu> group = own(make<BTNControllerGpu>(view, buttons, bind<&ThingGrid::onTapped>(this)));
-    group->needSlideAndSelect = pressMoves;
+    group->needSlideAndSelect = finger == Finger::MayMoveOn;
     if (controls->MSB)
         controls->MSB->setNow(tabs, "btn_1");
     fill();

@@ -14,14 +14,14 @@
 
 class ThingGrid : public GamePanel {
 public:
-    Function FunSelect; // Gets the index of the cell that was tapped; -1: whatever was selected is so no more.
+    Function FunSelect; // Gets the index of the cell that was tapped; -1: nothing is selected any more.
     // Gets "btn_整理", which sorts, "btn_升级", also from the tab of a locked page, and what else the layout has.
     // Without it the grid does both itself, and asks the player before it pays.
     Function FunUI;
 
-    bool namesPrice = true; // When it asks before it buys a page.
+    bool namesPrice = true; // In the question before it buys a page.
 
-    int nowPo = -1; // The selected cell; its owner says so.
+    int nowPo = -1; // The selected cell, as the grid's owner sets it.
     int nowPage = 0;
     int getNowPo() const { return nowPo < 0 ? -1 : slotOf(nowPo); } // The slot of the selected cell.
     int nowRealPo() const { return getNowPo(); }
@@ -34,7 +34,7 @@ public:
     // Puts a mark on a cell, without an index on the selected one, if there is something in it.
     virtual void addMcToIcon(const Ref<DisplayObject>& mark = nullptr, int index = -1);
 
-    // The plain requests: busy or not, their owner says.
+    // The requests alone. Whether the screen is busy meanwhile is for the grid's owner to say.
     void onWantClearUp(const Function& onReply = nullptr) const { send("整理", onReply); }
     void onWantLvUp(const Function& onReply = nullptr) const { send("解锁", onReply); }
 
@@ -45,19 +45,20 @@ protected:
         Value PlayerMain::*info;
         Text changed, grown; // Events
         Ref<Net_SocketCMD> (*command)();
-        Text sorting; // The sound.
+        Text sorting; // The sound that it makes; null for none.
     };
     bool begin(const Ref<SwfSprite>& place, const Store&, const Text& symbol = nullptr); // False without a layout.
-    void makeCells(bool pressMoves); // Whether a finger may slide on to another cell.
+    enum class Finger { Stays, MayMoveOn }; // On the cell that it has pressed, or to another one.
+    void makeCells(Finger);
     virtual void fill();
-    virtual void onChanged(int slot); // Of those that show.
-    virtual void onPage(); // Another one shows.
+    virtual void onChanged(int slot); // One that shows holds something else now.
+    virtual void onPage(); // Another page shows.
     void onTapped(int index);
     virtual void onCell(int index) = 0; // A tap on one that holds something.
 
     int capacity() const { return infoOf()["容量"].integer(); } // Of a page.
-    Ref<DisplayObject> mark(const Text& symbol) const; // Of the layout's library.
-    Text takeTemplate(const char* name) const; // Its symbol; the child goes.
+    Ref<DisplayObject> mark(const Text& symbol) const; // One more of that symbol, from the layout's library.
+    Text takeTemplate(const char* name) const; // Removes a child of the layout and gives its symbol.
 
     std::vector<Ref<IconModel>> m_cells;
 

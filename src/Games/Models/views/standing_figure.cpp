@@ -1,26 +1,19 @@
 #include "Games/Models/views/standing_figure.h"
 
+#include "Games/Models/figure_library.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "shell/Config.h"
 #include "ui/MyView/MyQMovieClip.h"
 
-Text figureLibrary(const RoleModel& hero) { return "Role" + Value(hero.baseID).toText(); }
-
-Value figureSource(const RoleModel& hero)
-{
-    const Text library = figureLibrary(hero);
-    const bool isSkeleton = !SData_Faces::getInstance()->Dic[hero.baseID]["skel"].isAbsent();
-    return isSkeleton ? list({ library, "qmc", library }) : list({ library, "swf" });
-}
-
 Ref<MyMC> standingFigure(const RoleModel& hero)
 {
-    if (!MySourceManager::getInstance()->isLoaded(figureLibrary(hero)))
+    const Text library = figureLibrary(hero.baseID);
+    if (!MySourceManager::getInstance()->isLoaded(library))
         return nullptr;
     const Value look = SData_Faces::getInstance()->Dic[hero.baseID], own = hero.getValues("skel", false);
-    const Ref<SwfSprite> clip = MySourceManager::getInstance()->getMcFromSwf(
-        figureLibrary(hero), (own.isAbsent() ? look["skel"] : own).text());
+    const Ref<SwfSprite> clip
+        = MySourceManager::getInstance()->getMcFromSwf(library, (own.isAbsent() ? look["skel"] : own).text());
     if (!clip)
         return nullptr;
     if (look.isAbsent())

@@ -1,11 +1,9 @@
-// The figures of heroes, as screens show them.
+// The figure of a hero, as screens show him.
 
 #pragma once
 
 #include "Games/Models/RoleModel.h"
 #include "ui/MyView/MyMC.h"
 
-Text figureLibrary(const RoleModel& hero); // "Role811"
-Value figureSource(const RoleModel& hero); // What an asset set loads for it.
-// Stands and breathes, without taking touches. Null until the library is there.
+// He stands and breathes, without taking touches. Null until his library is there; see figure_library.h.
 Ref<MyMC> standingFigure(const RoleModel& hero);

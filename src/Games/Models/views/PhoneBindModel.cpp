@@ -1,4 +1,4 @@
-#include "Games/Models/PhoneBindModel.h"
+#include "Games/Models/views/PhoneBindModel.h"
 
 #include "StaticDatas/SData_Strings.h"
 #include "net/CMD/commands.h"

@@ -27,7 +27,7 @@ private:
     void onSecond();
     void checkCode();
     void onChecked(const Value& reply);
-    void letAsk(bool canAsk); // Or else confirm the code.
+    void letAsk(bool canAsk); // Offers to ask for a code, or else to confirm one.
     void setEditable(const Text& input, bool isEditable) const;
 
     State is验证手机 = Idle;
