@@ -2,7 +2,7 @@
 
 #include "Games/Fights/Fight_AI.h"
 #include "Games/Fights/Fight_Action_SkillDefault.h"
-#include "Games/Fights/Fight_Buff_TempAdd.h"
+#include "Games/Fights/fight_choice.h"
 #include "Games/Fights/fight_log.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/PlayerMain.h"
@@ -12,7 +12,6 @@
 #include "shell/Config.h"
 #include "shell/MyEventManagerOne.h"
 #include "shell/Tool_ObjUtils.h"
-#include "shell/warn.h"
 
 REFLECT(Fight, Object, onNextRoleF, addScenceBuff, onCheckScenceBuff, onNowRoleEndF, onWantEscapeF, getRoleByPostion,
     getRole, getFrontPos, getMiddlePos, getBackPos, getRage, addRage, readonly(Arr_scenceBuff), onReport, fightInfo,
@@ -69,40 +68,6 @@ void Fight::start(FightStage& stage)
     startRound();
 }
 
-void Fight::placeFighter(const Value& info)
-{
-    const int slot = info["位置"].integer();
-    if (slot < 1 || slot > 7)
-        return warn({ "没有位置！" + info["ID"].toText() });
-    if (SData_Faces::entry(info["RoleID"]).isAbsent()) // Nobody knows what he looks like.
-        return;
-    const Ref<Fight_Role> fighter = make<Fight_Role>(info, this);
-    if (const Ref<Fight_Role> former = getRole(fighter->ID)) {
-        warn({ "重复的角色ID：" + fighter->ID.toText() });
-        std::erase(m_fighters, former);
-        former->destroyF();
-    }
-    m_fighters.push_back(fighter);
-    Dic_roles->set(fighter->ID, fighter);
-    if (fighter->camp == 2) {
-        make<Fight_AI>(fighter.get(), fighter->row()["AI"]);
-        fighter->drop = fightInfo["掉落"][slot];
-    }
-    if (!m_stage->place(*fighter))
-        throw Error("没有位置！");
-    fighter->changeRoleFlag("站立");
-    make<Fight_Buff_TempAdd>(fighter.get(), record());
-    layFormationBuff(fighter);
-    fighter->startF();
-}
-
-void Fight::layFormationBuff(const Ref<Fight_Role>& fighter)
-{
-    const char* row = fighter->Position == 1 ? "前排" : fighter->Position <= 4 ? "中排" : "后排";
-    if (const Value id = setting("编队buff")[row]["buffid"]; !id.isAbsent())
-        fighter->layBuff(id);
-}
-
 // Frames
 
 void Fight::later(int frames, const Function& call) { m_delays.push_back({ m_stage->isLit() ? frames : 0, call }); }
@@ -143,7 +108,7 @@ void Fight::startRound()
     ++rounds;
     m_stage->onRound(rounds);
     m_order.begin(m_fighters);
-    m_stage->showOrder(true);
+    m_stage->onOrder();
     m_unchecked = m_sceneBuffs;
     onCheckScenceBuff();
 }
@@ -168,7 +133,7 @@ void Fight::getNextRole()
 {
     const bool isFirst = m_order.isNew();
     m_order.advance();
-    const int frames = isFirst ? 0 : m_stage->showOrder(false);
+    const int frames = isFirst ? 0 : m_stage->onNext();
     later(frames, bind<&Fight::handOver>(this));
 }
 
@@ -236,7 +201,7 @@ void Fight::waitForChoice()
     isWaitingSelect = true;
     destroy(m_wait);
     m_wait = make<MyEventManagerOne>();
-    m_wait->addListenerF("Fight_选择技能", bind<&Fight::onSelectSkill>(this));
+    m_wait->addListenerF(fight_choice::event, bind<&Fight::onSelectSkill>(this));
 }
 
 void Fight::onSelectSkill(const Value& choice)
@@ -336,8 +301,7 @@ void Fight::nextCounter()
         nowRole = counter.from;
         m_stage->say("");
         isWaitingSelect = true;
-        return onSelectSkill(record(
-            { { "技能", skill }, { "范围", list({ counter.against }) }, { "点击", counter.against->Position } }));
+        return onSelectSkill(fight_choice::useSkill(skill, list({ counter.against }), counter.against->Position));
     }
     Arr_waiteConter.clear();
     m_countersThisTurn = 0;
@@ -384,66 +348,3 @@ void Fight::onDeath(const Value& fighter)
 }
 
 void Fight::onRageSpent(const Value& payment) { addRage(payment[0]["camp"].integer(), payment[1].integer()); }
-
-// Who is where
-
-std::vector<Fight_Role*> Fight::living(int camp) const
-{
-    std::vector<Fight_Role*> found;
-    for (const Ref<Fight_Role>& one : m_fighters)
-        if (one->camp == camp && !one->isDead)
-            found.push_back(one.get());
-    return found;
-}
-
-Ref<Fight_Role> Fight::getRoleByPostion(int po, int camp) const
-{
-    for (const Ref<Fight_Role>& one : m_fighters)
-        if (one->camp == camp && one->Position == po)
-            return one;
-    return nullptr;
-}
-
-namespace {
-
-struct Rows {
-    Rows(const Fight& fight, int camp)
-    {
-        for (const Ref<Fight_Role>& one : fight.fighters())
-            if (one->camp == camp)
-                (one->Position == 1 ? front : one->Position <= 4 ? middle : back) = true;
-    }
-    bool front = false, middle = false, back = false;
-};
-
-Ref<List> frontSlots() { return list({ 1 }); }
-Ref<List> middleSlots() { return list({ 2, 3, 4 }); }
-Ref<List> backSlots() { return list({ 5, 6, 7 }); }
-
-} // namespace
-
-Ref<List> Fight::getFrontPos(int camp) const
-{
-    const Rows rows(*this, camp);
-    return rows.front ? frontSlots() : rows.middle ? middleSlots() : backSlots();
-}
-
-Ref<List> Fight::getMiddlePos(int camp) const
-{
-    const Rows rows(*this, camp);
-    return rows.front && rows.middle && rows.back ? middleSlots() : getFrontPos(camp);
-}
-
-Ref<List> Fight::getBackPos(int camp) const
-{
-    const Rows rows(*this, camp);
-    return rows.back ? backSlots() : rows.middle ? middleSlots() : frontSlots();
-}
-
-Ref<List> Fight::Arr_scenceBuff() const
-{
-    const Ref<List> all = list();
-    for (const Made<Fight_Buff>& buff : m_sceneBuffs)
-        all->add(buff);
-    return all;
-}

@@ -6,8 +6,10 @@
 //     fight->run();
 //     if (fight->isWin) ...
 //
-// A turn: onNextRoleF, the choice ("Fight_选择技能", by the player's panel or a Fight_AI), the skill, onNowRoleEndF,
-// and the counterattacks of those who were hit.
+// A turn: onNextRoleF, the choice (see fight_choice), the skill, onNowRoleEndF, and the counterattacks of those who
+// were hit.
+//
+// It is one class in two source files: Fight.cpp has the course of the fight, Fight_places.cpp who stands where.
 
 #pragma once
 
@@ -15,6 +17,7 @@
 #include "Games/Fights/Fight_Buff.h"
 #include "Games/Fights/Fight_Role.h"
 #include "Games/Fights/TurnOrder.h"
+#include "Games/Fights/target_areas.h"
 
 class MyEventManagerOne;
 
@@ -28,13 +31,13 @@ public:
 
     void start(FightStage& stage = FightStage::dark);
     void enterF(); // A frame.
-    void run(int mostRounds = 1000); // To the end, in the dark. Those who heal faster than they strike have none.
-    // After so many frames. The call dies with the fight.
-    void later(int frames, const Function& call);
+    // In the dark, to the end. Two sides that heal faster than they strike would never come to it.
+    void run(int mostRounds = 1000);
+    void later(int frames, const Function& call); // Calls after so many frames, unless the fight has gone by then.
 
     void onNextRoleF(const Ref<Fight_Role>& next); // His turn begins. Null: the round is over.
     void onNowRoleEndF(); // The turn is over.
-    void onCheckScenceBuff(); // The rest of them, as a round begins. An explosion interrupts it.
+    void onCheckScenceBuff(); // Lets each scene act at the beginning of a round; goes on after an explosion.
     void onWantEscapeF(); // The party has fled.
 
     const std::vector<Ref<Fight_Role>>& fighters() const { return m_fighters; } // In the order of the record.
@@ -80,6 +83,7 @@ private:
 
     void placeFighter(const Value& info);
     void layFormationBuff(const Ref<Fight_Role>&);
+    bool wasPlacedIn(areas::Row, int camp) const; // Also somebody who has fallen since.
 
     void startRound();
     void getNextRole();
@@ -100,10 +104,10 @@ private:
     std::vector<Ref<Fight_Role>> m_fighters;
     TurnOrder m_order;
     std::vector<Made<Fight_Buff>> m_sceneBuffs;
-    std::vector<Made<Fight_Buff>> m_unchecked; // In this round.
+    std::vector<Made<Fight_Buff>> m_unchecked; // Scenes that have not acted in this round.
     std::vector<Counter> Arr_waiteConter;
     int m_countersThisTurn = 0;
-    Made<Fight_Action_SkillDefault> m_used; // In this turn.
+    Made<Fight_Action_SkillDefault> m_used; // The skill of this turn.
     std::vector<Delay> m_delays;
     Ref<MyEventManagerOne> m_wait; // For a choice or an explosion.
 };

@@ -2,7 +2,7 @@
 
 #include "Games/Fights/Fight.h"
 #include "Games/Fights/Fight_AI.h"
-#include "shell/MainManager.h"
+#include "Games/Fights/fight_choice.h"
 
 FightStage FightStage::dark;
 
@@ -12,7 +12,7 @@ void FightStage::choose(Fight_Role& hero)
     hero.AI = nullptr; // He stays the player's.
     Value choice = adviser->choose();
     if (choice.isAbsent())
-        choice = record({ { "跳过", true } });
+        choice = fight_choice::skip();
     adviser->destroyF();
-    hero.fight->later(0, [choice] { MainManager::getInstence()->MEM->dispatchF("Fight_选择技能", choice); });
+    hero.fight->later(0, [choice] { fight_choice::send(choice); });
 }

@@ -20,9 +20,10 @@ public:
     // The course of the fight
     virtual void onFrame() { }
     virtual void onRound(int) { }
-    virtual int showOrder(bool /*isNewRound*/) { return 0; } // Frames that its icons take to slide.
-    virtual void onTurn(Fight_Role*) { } // He is about to choose; null when the turn is over.
-    virtual void choose(Fight_Role& hero); // Must dispatch "Fight_选择技能" sooner or later.
+    virtual void onOrder() { } // The turns of a new round.
+    virtual int onNext() { return 0; } // The next one is up. Gives the frames that the heads take to move.
+    virtual void onTurn(Fight_Role*) { } // The one who is about to choose; null when the turn is over.
+    virtual void choose(Fight_Role& hero); // Must send a fight_choice sooner or later.
     virtual void onChosen() { }
     virtual void say(const Text&) { } // The name of a skill
     virtual void onEnd() { }
@@ -30,28 +31,26 @@ public:
     // Fighters
     virtual bool place(Fight_Role&) { return true; } // False where there is no place.
     virtual void onHp(Fight_Role&) { }
-    virtual void onDeath(Fight_Role&, bool /*needDrop*/) { }
+    virtual void onDeath(Fight_Role&, bool /*needDrop*/) { } // Who ran away drops nothing.
     virtual void showNumber(Fight_Role&, const Value&) { } // See FIght_HurtHp.
 
     // Buffs
-    virtual void onBuff(Fight_Buff&) { } // It is being laid.
+    virtual void onBuff(Fight_Buff&) { } // A new one is being laid.
     virtual void onBuffFrame(Fight_Buff&) { }
     virtual void onBuffCount(Fight_Buff&) { } // Fewer or more rounds are left.
     virtual void onBuffAct(Fight_Buff&) { }
     virtual void onBuffEnd(Fight_Buff&) { }
-    virtual bool explode(Fight_Buff&) { return false; } // False: it strikes at once.
+    virtual bool explode(Fight_Buff&) { return false; } // False when it must strike at once, unseen.
 
     // Skills
     virtual void onSkillStart(Fight_Action_SkillDefault&) { }
-    virtual void onStruck(Fight_Action_SkillDefault&, Fight_Role& /*target*/) { } // The light of the hit
+    virtual void onStruck(Fight_Action_SkillDefault&, Fight_Role& /*target*/) { }
     virtual void playSound(const Text&) { }
     virtual bool isFlying() const { return false; } // Something is still on its way to strike.
-    virtual bool fly(Fight_Action_SkillDefault&, Fight_Role& /*target*/)
-    {
-        return false;
-    } // False: it is there at once.
+    // A missile, or an effect on one fighter or several. False when the skill must strike at once, without them.
+    virtual bool fly(Fight_Action_SkillDefault&, Fight_Role& /*target*/) { return false; }
     virtual bool playEffect(Fight_Action_SkillDefault&, const Value& /*targets*/) { return false; }
-    virtual void onLeap(Fight_Action_Skill_Lighting&, Fight_Role& /*target*/) { }
+    virtual void onLeap(Fight_Action_Skill_Lighting&, Fight_Role& /*target*/) { } // Lightning has struck him.
 
     static FightStage dark;
 };

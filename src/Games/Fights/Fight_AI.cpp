@@ -1,11 +1,11 @@
 #include "Games/Fights/Fight_AI.h"
 
 #include "Games/Fights/Fight.h"
+#include "Games/Fights/fight_choice.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_AI.h"
 #include "object/random.h"
-#include "shell/MainManager.h"
 
 REFLECT(Fight_AI, Object, onStartF, onSkip, choose, Role);
 
@@ -31,18 +31,16 @@ void Fight_AI::destroyF()
     retire();
 }
 
-static void dispatch(const Value& choice) { MainManager::getInstence()->MEM->dispatchF("Fight_选择技能", choice); }
-
 void Fight_AI::onStartF() { Role->fight->later(framesToThink, bind<&Fight_AI::decide>(this)); }
 
-void Fight_AI::onSkip() { dispatch(record({ { "跳过", true } })); }
+void Fight_AI::onSkip() { fight_choice::send(fight_choice::skip()); }
 
 void Fight_AI::decide()
 {
     if (Random::next() * 100 < Role->value(attr::逃跑概率))
-        return Role->fight->later(framesToGo, whileAlive(this, [] { dispatch(record({ { "逃跑", true } })); }));
+        return Role->fight->later(framesToGo, whileAlive(this, [] { fight_choice::send(fight_choice::flee()); }));
     if (const Value choice = choose(); !choice.isAbsent())
-        dispatch(choice);
+        fight_choice::send(choice);
     else
         Role->fight->later(framesToGo, bind<&Fight_AI::onSkip>(this));
 }

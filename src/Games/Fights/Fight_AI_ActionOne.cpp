@@ -2,6 +2,7 @@
 
 #include "Games/Fights/Fight.h"
 #include "Games/Fights/Fight_AI.h"
+#include "Games/Fights/fight_choice.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Buff.h"
@@ -42,7 +43,7 @@ Value Fight_AI_ActionOne::onCheckF(Fight_AI* ai)
     const Ref<List> targets = list();
     for (const Ref<Fight_Role>& one : area->targets)
         targets->add(one);
-    return record({ { "技能", skill }, { "范围", targets }, { "点击", area->candidate->Position } });
+    return fight_choice::useSkill(skill, targets, area->candidate->Position);
 }
 
 Made<Fight_Action_SkillDefault> Fight_AI_ActionOne::chooseSkill(Fight_Role& self)
@@ -62,7 +63,7 @@ Made<Fight_Action_SkillDefault> Fight_AI_ActionOne::chooseSkill(Fight_Role& self
 std::vector<Fight_AI_ActionOne::Area> Fight_AI_ActionOne::areasOf(
     const Made<Fight_Action_SkillDefault>& skill, Fight_Role& self) const
 {
-    const int camp = compiled(skill)->isAttack() ? 3 - self.camp : self.camp;
+    const int camp = compiled(skill)->targetSide();
     std::vector<Area> areas;
     const Ref<List> reachable = skill.call<&Fight_Action_SkillDefault::getCanAtkArea>();
     for (const Value& slots : reachable->items) {

@@ -13,13 +13,13 @@ public:
     virtual void resetF(); // It begins.
     virtual void onChangeRoleMcByURL();
     virtual void enterF() { }
-    virtual bool canDead() { return true; } // Now, in the middle of it.
+    virtual bool canDead() { return true; } // Whether he may die in the middle of it.
     virtual void breakF() { } // Another one takes its place.
     virtual void destroyF();
 
     Fight_Role* Role = nullptr;
     Text Name;
-    Text swf, url; // Of the figure's clip. Without one it plays on.
+    Text swf, url; // The figure's clip and its library. Without a clip the figure goes on as it was.
 };
 
 template <>

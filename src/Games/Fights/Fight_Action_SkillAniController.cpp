@@ -171,9 +171,7 @@ void Fight_Action_SkillAniController::playAct()
             m_skill->self().call<&Fight_Action_SkillDefault::checkAtkF>();
         return next();
     }
-    const Value& sound = m_skill->soundFrame;
-    const bool sounds = sound.as<List>() ? sound.as<List>()->indexOf(last) >= 0 : sound == last;
-    if (sounds && m_skill->soundName && m_sounded.insert(last).second)
+    if (isAmong(last, m_skill->soundFrame) && m_skill->soundName && m_sounded.insert(last).second)
         m_role->fight->stage().playSound(m_skill->soundName);
     figure->step();
     if (m_skill->Arr_AtkFrame)

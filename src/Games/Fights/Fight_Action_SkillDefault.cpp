@@ -3,19 +3,12 @@
 #include "Games/Fights/Fight.h"
 #include "Games/Fights/Fight_Action_SkillAniController.h"
 #include "Games/Fights/Fight_SkillIcon.h"
-#include "Games/Fights/fight_log.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Buff.h"
 #include "StaticDatas/SData_Skills.h"
-#include "StaticDatas/tables.h"
-#include "object/random.h"
 #include "shell/MyEventManagerOne.h"
-#include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
-#include "ui/Tools/AlertSmall.h"
-
-#include <cmath>
 
 REFLECT(Fight_Action_SkillDefault, Fight_ActionDefault, setDefaultValueByDic, setURL, canUse, coolDown, getCanAtkArea,
     getMinTar, getIconURL, getShownName, addIconSpr, checkAtkF, onGetRandomTars, onWaiteFlyEndF, onAniEndF, onAtkTarF,
@@ -54,8 +47,9 @@ void Fight_Action_SkillDefault::destroyF()
 
 Made<Fight_Action_SkillDefault> Fight_Action_SkillDefault::self() { return Ref<Object>(script ? script : this); }
 bool Fight_Action_SkillDefault::isAttack() const { return Type == Skills::TypeSkill_Atk; }
+int Fight_Action_SkillDefault::targetSide() const { return isAttack() ? 3 - Role->camp : Role->camp; }
 
-// Its row
+// The row of its table
 
 void Fight_Action_SkillDefault::setDefaultValueByDic(const Value& row)
 {
@@ -180,90 +174,6 @@ bool Fight_Action_SkillDefault::canUse()
     return !dependValue || Role->get属性(dependValue).number() >= dependValueNum;
 }
 
-std::vector<Fight_Role*> Fight_Action_SkillDefault::targetCamp() const
-{
-    const int camp = isAttack() ? 3 - Role->camp : Role->camp;
-    std::vector<Fight_Role*> bySlot(8);
-    for (const Ref<Fight_Role>& one : Role->fight->fighters())
-        if (one->camp == camp && one->Position > 0 && one->Position < 8)
-            bySlot[static_cast<std::size_t>(one->Position)] = one.get();
-    return bySlot;
-}
-
-int Fight_Action_SkillDefault::getMinTar(const Value& given)
-{
-    Slots order;
-    for (const auto& [index, slot] : entriesOf(given))
-        order.push_back(slot.integer());
-    if (order.empty())
-        order = areas::nearestFirst(isAttack(), Role->Position);
-    const std::vector<Fight_Role*> camp = targetCamp();
-    for (const int slot : order)
-        if (slot > 0 && slot < 8 && camp[static_cast<std::size_t>(slot)]
-            && !camp[static_cast<std::size_t>(slot)]->isDead)
-            return slot;
-    return order.front();
-}
-
-int Fight_Action_SkillDefault::mostBadBuffs() const
-{
-    std::size_t most = 0;
-    Slots slots;
-    for (const Fight_Role* one : targetCamp()) {
-        if (!one)
-            continue;
-        const std::size_t count = one->badBuffs(true).size();
-        if (count > most)
-            slots.clear();
-        most = std::max(most, count);
-        if (count == most)
-            slots.push_back(one->Position);
-    }
-    return slots.empty() ? 0 : slots[static_cast<std::size_t>(Random::below(static_cast<int>(slots.size())))];
-}
-
-static Slots slotsOf(const Ref<List>& given)
-{
-    Slots slots;
-    for (const Value& slot : given->items)
-        slots.push_back(slot.integer());
-    return slots;
-}
-
-static Ref<List> listOf(const Slots& slots)
-{
-    const Ref<List> result = list();
-    for (const int slot : slots)
-        result->add(slot);
-    return result;
-}
-
-Ref<List> Fight_Action_SkillDefault::getCanAtkArea()
-{
-    const Fight& fight = *Role->fight;
-    const int camp = isAttack() ? 3 - Role->camp : Role->camp;
-    const areas::Question question = {
-        .kind = TypeArea,
-        .userSlot = Role->Position,
-        .nearest = getMinTar(),
-        .back = [&] { return slotsOf(fight.getBackPos(camp)); },
-        .middle = [&] { return slotsOf(fight.getMiddlePos(camp)); },
-        .nearestFromMiddle =
-            [&] {
-                return getMinTar(listOf(areas::middleFirst(Role->Position, slotsOf(fight.getFrontPos(camp)),
-                    slotsOf(fight.getMiddlePos(camp)), slotsOf(fight.getBackPos(camp)))));
-            },
-        .mostBadBuffs = [this] { return mostBadBuffs(); },
-    };
-    const std::vector<Slots> found = canSelectTar ? areas::byHand(question) : areas::automatic(question);
-    if (found.empty())
-        AlertSmall::showF("未处理的范围！！" + TypeArea.text());
-    const Ref<List> result = list();
-    for (const Slots& area : found)
-        result->add(listOf(area));
-    return result;
-}
-
 Text Fight_Action_SkillDefault::getIconURL() const
 {
     const Made<Fight_Action_SkillDefault> inner = Role ? inside() : nullptr;
@@ -297,7 +207,7 @@ void Fight_Action_SkillDefault::resetF()
     isEnd = isBreak = false;
     Arr_hit = list();
     const Ref<Fight_Action_SkillDefault> kept = this;
-    for (const auto& [index, id] : entriesOf(buffTempID.as<List>() ? buffTempID : Value(list({ buffTempID }))))
+    for (const Value& id : severalOf(buffTempID))
         if (!id.isAbsent())
             if (const Made<Fight_Buff> buff = Role->layBuff(id, Role))
                 buffTemp.push_back(buff);
@@ -385,7 +295,7 @@ void Fight_Action_SkillDefault::onCreatAnimc(const Value& targets)
 {
     if (Role->fight->stage().playEffect(*this, targets))
         return;
-    for (const auto& [index, target] : entriesOf(targets.as<List>() ? targets : Value(list({ targets }))))
+    for (const Value& target : severalOf(targets))
         if (isAttack())
             self().call<&Fight_Action_SkillDefault::onAtkTarF>(target.as<Fight_Role>());
         else
@@ -393,83 +303,6 @@ void Fight_Action_SkillDefault::onCreatAnimc(const Value& targets)
 }
 
 void Fight_Action_SkillDefault::onCreatHitLight(Fight_Role* target) { Role->fight->stage().onStruck(*this, *target); }
-
-// The one of those alive for whom `worth` is the highest.
-static Ref<List> best(const Ref<List>& from, double least, const std::function<double(Fight_Role&)>& worth)
-{
-    Value found;
-    for (const Value& one : from->items)
-        if (auto* fighter = one.as<Fight_Role>(); fighter && !fighter->isDead)
-            if (const double value = worth(*fighter); value > least) {
-                least = value;
-                found = one;
-            }
-    return found.isAbsent() ? list() : list({ found });
-}
-
-Ref<List> Fight_Action_SkillDefault::chooseTargets(const Ref<List>& from)
-{
-    if (TypeArea == Skills::TypeArea_Radom)
-        return self().call<&Fight_Action_SkillDefault::onGetRandomTars>(from);
-    if (TypeArea == Skills::TypeArea_MinHp)
-        return best(from, -INFINITY, [](Fight_Role& one) { return -one.get属性(attr::hp).number(); });
-    if (TypeArea == Skills::TypeArea_MinHpPer)
-        return best(from, -INFINITY,
-            [](Fight_Role& one) { return -one.get属性(attr::hp).number() / one.get属性(attr::hpMax).number(); });
-    if (TypeArea == Skills::TypeArea_MaxAtkPhy)
-        return best(from, 0, [](Fight_Role& one) { return one.get属性(attr::物攻).number(); });
-    if (TypeArea == Skills::TypeArea_MaxAtkMag)
-        return best(from, 0, [](Fight_Role& one) { return one.get属性(attr::魔攻).number(); });
-    return from;
-}
-
-Ref<List> Fight_Action_SkillDefault::narrowedByTaunt(const Ref<List>& targets)
-{
-    for (const Value& target : std::vector(targets->items)) {
-        auto* one = target.as<Fight_Role>();
-        if (!one)
-            continue;
-        one->checkBuffF(SData_Buff::BuffCheckType_被击前);
-        if (!one->isMarked(mark::唯一))
-            continue;
-        const Ref<List> alone = list({ target });
-        if (targets == Role->nowTars) // Later blows of this use aim at him, too.
-            Role->nowTars = alone;
-        return alone;
-    }
-    return targets;
-}
-
-Ref<List> Fight_Action_SkillDefault::onGetRandomTars(const Ref<List>& from)
-{
-    if (const Made<Fight_Action_SkillDefault> inner = inside())
-        return inner.call<&Fight_Action_SkillDefault::onGetRandomTars>(from);
-    const std::size_t wanted = static_cast<std::size_t>(std::max(0, Dic_Values["攻击人数"].integer()));
-    const auto takeAny = [](std::vector<Value>& pool, bool removes) {
-        const auto place = pool.begin() + Random::below(static_cast<int>(pool.size()));
-        const Value taken = *place;
-        if (removes)
-            pool.erase(place);
-        return taken;
-    };
-    const Ref<List> chosen = list();
-    for (const Value& one : std::vector(from->items))
-        if (auto* fighter = one.as<Fight_Role>(); fighter && !fighter->isDead) {
-            fighter->checkBuffF(SData_Buff::BuffCheckType_Random);
-            if (fighter->isMarked(mark::选中) || fighter->isMarked(mark::唯一))
-                chosen->add(one);
-        }
-    while (chosen->items.size() > wanted)
-        takeAny(chosen->items, true);
-    const Value repeats = Dic_Values["重复"];
-    const bool isOnce = !repeats.isAbsent() && !repeats;
-    std::vector<Value> pool = from->items;
-    if (isOnce)
-        std::erase_if(pool, [&](const Value& one) { return chosen->indexOf(one) >= 0; });
-    while (!pool.empty() && chosen->items.size() < wanted)
-        chosen->add(takeAny(pool, isOnce));
-    return chosen;
-}
 
 void Fight_Action_SkillDefault::onWaiteFlyEndF()
 {
@@ -492,194 +325,3 @@ void Fight_Action_SkillDefault::end()
     m_report = nullptr;
     user->onActionEnd();
 }
-
-// One blow
-
-void Fight_Action_SkillDefault::onAtkTarF(Fight_Role* given)
-{
-    const Ref<Fight_Role> target = given;
-    if (!Role || !target || target->isDead)
-        return;
-    openReport(*target);
-    const Value info = dodges(*target) ? Value() : hit(*target);
-    stealLife(info);
-    rememberHit(*target, info);
-    onAddBuffToTar(given, tarBuffPer, tarBuff, info);
-    onAddBuffToTar(given, tarScenceBuffPer, tarScenceBuff, info);
-    if (info["伤害"].number() > 0)
-        onAddBuffToTar(given, 100, Role->tmpDicBuffEffect->get(mark::额外buff), info);
-    sendReport();
-}
-
-bool Fight_Action_SkillDefault::dodges(Fight_Role& target)
-{
-    const int aim = Role->value(attr::命中);
-    const int dodge = toInt32(target.get属性(attr::闪避).number() + target.get属性(attr::闪避2).number());
-    const int roll = Random::below(100);
-    if (roll <= aim - dodge)
-        return false;
-    note("是否闪避", true);
-    note("随机数", roll);
-    note("命中率", aim);
-    note("闪避率", dodge);
-    Role->fight->stage().showNumber(target, record({ { "闪避", true } }));
-    target.checkBuffF(SData_Buff::BuffCheckType_被击后, record());
-    return true;
-}
-
-Value Fight_Action_SkillDefault::hit(Fight_Role& target)
-{
-    const Damage attack = self().call<&Fight_Action_SkillDefault::getRoleAtkToTar>(&target);
-    const Blow blow
-        = self().call<&Fight_Action_SkillDefault::getBaseHurtToTar>(attack.physical, attack.magic, &target, true);
-    target.checkBuffF(SData_Buff::BuffCheckType_被击后,
-        record({ { "hp", blow.reduced.sum() }, { "物理", blow.reduced.physical }, { "魔法", blow.reduced.magic },
-            { "暴击", blow.isCritical }, { "from", Role } }));
-    if (target.isMarked(mark::中断技能) && Type != Skills::TypeSkill_Pure)
-        isBreak = true;
-    const Damage dealt = blow.reduced.afterBuffs(target.tmpDicBuffEffect->get(mark::伤害减免));
-    if (m_report) {
-        note("理论伤害", attack.record());
-        note("防御后伤害", blow.defended.record());
-        note("是否暴击", blow.isCritical);
-        note("减免后伤害", blow.reduced.record());
-        note("最终伤害", dealt.record());
-    }
-    target.beHurtF(dealt.physical, dealt.magic, blow.isCritical, Role);
-    onCreatHitLight(&target);
-    return record({ { "伤害", dealt.sum() }, { "暴击", blow.isCritical } });
-}
-
-Damage Fight_Action_SkillDefault::getRoleAtkToTar(Fight_Role* target)
-{
-    Role->checkBuffF(SData_Buff::BuffCheckType_攻击前, target);
-    const double share = AtkP * 0.01;
-    Damage attack;
-    if (TypeAtk == Skills::TypeAtk_Physics)
-        attack = { toInt32(Role->value(attr::物攻) * share), Role->value(attr::武器魔攻) };
-    else if (TypeAtk == Skills::TypeAtk_Magic)
-        attack = { Role->value(attr::武器物攻), toInt32(Role->value(attr::魔攻) * share) };
-    else if (TypeAtk == Skills::TypeAtk_PhyMag)
-        attack = { toInt32(Role->value(attr::物攻) * share), toInt32(Role->value(attr::魔攻) * share) };
-    const double both = Role->value(attr::伤害加成);
-    return attack.raised(Role->value(attr::物攻加成), Role->value(attr::魔攻加成)).raised(both, both);
-}
-
-Blow Fight_Action_SkillDefault::getBaseHurtToTar(int physical, int magic, Fight_Role* target, bool needCritical)
-{
-    Blow blow{ .attack = { physical, magic } };
-    blow.defended = isTruthHurt ? blow.attack : blow.attack.afterDefence(*target);
-    blow.reduced = blow.defended;
-    const int chance = toInt32(Role->get属性(attr::暴击率).number() + Role->get属性(attr::暴击率2).number());
-    if ((!isTruthHurt || needCritical) && Random::next() * 100 < chance) {
-        const int strength = Role->value(attr::暴击值);
-        blow.isCritical = true;
-        blow.reduced = blow.reduced.times((strength ? strength : 150) * 0.01);
-    }
-    if (!isTruthHurt)
-        blow.reduced = blow.reduced.afterReductions(*target);
-    if (const Value* before = hitOf(*target))
-        blow.reduced = blow.reduced.afterRepeats((*before)["time"].integer(), orZero(Dic_Values["重复衰减"]));
-    return blow;
-}
-
-void Fight_Action_SkillDefault::stealLife(const Value& info)
-{
-    const int share = Role->value(attr::吸血);
-    if (share <= 0 || info["伤害"].number() <= 0)
-        return;
-    int stolen = toInt32(info["伤害"].number() * share * 0.01);
-    if (const double more = Role->value(attr::吸血加成); more > 0)
-        stolen = toInt32(stolen + more * stolen * 0.01);
-    Role->bePureF(stolen);
-}
-
-Value* Fight_Action_SkillDefault::hitOf(const Fight_Role& target) const
-{
-    for (Value& one : Arr_hit->items)
-        if (one["id"] == target.ID)
-            return &one;
-    return nullptr;
-}
-
-void Fight_Action_SkillDefault::rememberHit(const Fight_Role& target, const Value& info)
-{
-    if (const Value* before = hitOf(target))
-        before->set("time", (*before)["time"].integer() + 1);
-    else
-        Arr_hit->add(record({ { "id", target.ID }, { "info", info }, { "time", 1 } }));
-}
-
-void Fight_Action_SkillDefault::onAddBuffToTar(
-    Fight_Role* target, const Value& chance, const Value& ids, const Value& info)
-{
-    if (ids.isAbsent() || !target || target->isDead)
-        return;
-    const int roll = Random::below(100);
-    const bool hasChance = chance.isNumber() && chance.number() > 0;
-    if (roll > (hasChance ? chance.number() : Role->value(attr::技能命中) - target->value(attr::技能抵抗)))
-        return;
-    if (!ids.as<List>())
-        return addOneBuffToTar(ids, target, info);
-    for (const auto& [index, id] : entriesOf(ids))
-        addOneBuffToTar(id, target, info);
-}
-
-void Fight_Action_SkillDefault::addOneBuffToTar(const Value& id, Fight_Role* target, const Value& info)
-{
-    if (target->layBuff(id, Role, info))
-        noteBuff("添加buff", id);
-}
-
-// One heal
-
-void Fight_Action_SkillDefault::onPureTarF(Fight_Role* given)
-{
-    const Ref<Fight_Role> target = given;
-    if (!Role || !target)
-        return;
-    openReport(*target);
-    onAddBuffToTar(given, tarBuffPer, tarBuff, nullptr);
-    const double byLife = orZero(Dic_Values["hp百分比"]);
-    const int amount
-        = toInt32((byLife != 0 ? byLife * Role->value(attr::hpMax) : pureHP * Role->value(attr::魔攻)) * 0.01);
-    target->bePureF(amount, Role);
-    note("恢复hp", amount);
-    if (pureRecoverBuff > 0)
-        target->dispel(Role->value(attr::技能命中), [this](const Text& name) { noteBuff("解除异常buff", name); });
-    sendReport();
-    onCreatHitLight(given);
-}
-
-// The log
-
-void Fight_Action_SkillDefault::openReport(const Fight_Role& target)
-{
-    if (!Role->fight->onReport)
-        return;
-    m_report = record({ { "攻击方", fight_log::sectionOf(*Role) }, { "释放技能", Name },
-        { "被击方", fight_log::sectionOf(target) } });
-}
-
-void Fight_Action_SkillDefault::note(const char* what, const Value& value)
-{
-    if (m_report)
-        m_report->set(what, value);
-}
-
-void Fight_Action_SkillDefault::noteBuff(const char* what, const Value& value)
-{
-    if (!m_report)
-        return;
-    if (!m_report->has(what))
-        m_report->set(what, list());
-    m_report->get(what).as<List>()->add(value);
-}
-
-void Fight_Action_SkillDefault::sendReport()
-{
-    if (const Ref<Map> report = std::exchange(m_report, nullptr))
-        Role->fight->onReport(report);
-}
-
-void Fight_Action_SkillDefault::sendNetFightInfo(const Value& record) { fight_log::send(record); }

@@ -3,6 +3,10 @@
 //
 // A blow, from the choice to the falling number: Fight::onSelectSkill, resetF, Fight_Action_SkillAniController,
 // checkAtkF, onAtkTarF, Fight_Role::beHurtF, FightStage::showNumber.
+//
+// It is one class in several source files: Fight_Action_SkillDefault.cpp has its row and its use,
+// Fight_Action_SkillDefault_targets.cpp whom it reaches, Fight_Action_SkillDefault_blow.cpp what it does to one of
+// them.
 
 #pragma once
 
@@ -30,13 +34,13 @@ public:
     int getMinTar(const Value& order = nullptr); // The slot of the first living target in the order.
     Text getIconURL() const;
     Text getShownName() const;
-    void addIconSpr(const Value& slot); // Shows it there, or with nothing no more.
+    void addIconSpr(const Value& slot); // Shows its icon in a slot of the player's panel; null takes it away.
 
     // Using it
     void resetF() override;
     void enterF() override;
     void breakF() override;
-    bool canDead() override; // False: it goes back to its place first.
+    bool canDead() override; // Never: he goes back to his place first, and falls there.
     virtual void checkAtkF(); // A frame at which it strikes.
     virtual Ref<List> onGetRandomTars(const Ref<List>& from);
     void onWaiteFlyEndF(); // Ends it once nothing flies any more.
@@ -48,22 +52,25 @@ public:
     Blow getBaseHurtToTar(int physical, int magic, Fight_Role* target, bool needCritical);
     void onPureTarF(Fight_Role* target);
     void onAddBuffToTar(Fight_Role* target, const Value& chance, const Value& ids, const Value& info);
-    void onCreatFlyObj(Fight_Role* target); // What flies to him strikes him there,
-    void onCreatAnimc(const Value& targets); // and so does an effect on him, or on all of them.
+    void onCreatFlyObj(Fight_Role* target); // Sends a missile, which strikes when it arrives.
+    void onCreatAnimc(
+        const Value& targets); // Plays an effect on one or a list of them, which strikes at its own frames.
     void onCreatHitLight(Fight_Role* target);
     void addOneBuffToTar(const Value& id, Fight_Role* target, const Value& info);
 
     static void sendNetFightInfo(const Value& record); // To the server's log, which never answers.
 
-    Made<Fight_Action_SkillDefault> self(); // Or the script object that extends it.
+    // What scripts may replace is called on this: the script object that extends the skill, if there is one.
+    Made<Fight_Action_SkillDefault> self();
     bool isAttack() const;
+    int targetSide() const; // The camp that it acts on: the enemies of its user, or his own.
 
     Value ID;
     int Lv = 0;
     Text 介绍;
     int cd = 0;
     int countCD = 0; // Turns until it can be used again.
-    Value costValue, cost; // A value and an amount, or lists of them
+    Value costValue, cost; // The name of a value and an amount of it, or lists of both.
     Text dependValue;
     int dependValueNum = 0;
     bool isPassive = false;
@@ -83,7 +90,7 @@ public:
     int Fly_x0 = 50, Fly_y0 = 0, Fly_spd = 45;
     Text Ani_swf, Ani_url, Ani_urlG;
     Value Ani_hurtFrame;
-    Ref<List> Arr_AtkFrame; // Frames of the fighter's clip. Null: at its end.
+    Ref<List> Arr_AtkFrame; // The frames of his clip at which it strikes; null: at its end.
     Value soundFrame;
     Text soundName, soundHit;
 
@@ -91,10 +98,10 @@ public:
     bool isEnd = false;
     bool isBreak = false; // A target has stopped it.
     Ref<List> Arr_hit = list(); // {"id", "info", "time"} by target; "info" is {"伤害", "暴击"} of the first blow.
-    Object* script = nullptr; // That extends it.
+    Object* script = nullptr; // The script object that extends it.
 
 protected:
-    void end(); // Of the use, and with it of the turn.
+    void end(); // Ends the use, and with it the turn.
 
 private:
     void takeFields(const Value& row);
@@ -121,9 +128,9 @@ private:
     void sendReport();
 
     Ref<Fight_Action_SkillAniController> aniController;
-    std::vector<Made<Fight_Buff>> buffTemp; // Buffs for this use
+    std::vector<Made<Fight_Buff>> buffTemp; // They last as long as this use.
     Ref<Fight_SkillIcon> m_icon;
-    Ref<Map> m_report; // Of the blow or heal; null when nobody reads it.
+    Ref<Map> m_report; // What the log hears of the blow or heal; null when nobody listens.
 };
 
 template <>

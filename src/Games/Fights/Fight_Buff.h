@@ -2,6 +2,9 @@
 // that stop or redirect actions, heals and losses, explosions. It acts at the one check that the row names.
 //
 // Kinds with rules of their own replace virtual methods. Those hold already while the buff is being laid.
+//
+// It is one class in several source files: Fight_Buff.cpp has its life from the laying to the end,
+// Fight_Buff_effects.cpp when it acts and what it does, Fight_Buff_explosions.cpp the bombs.
 
 #pragma once
 
@@ -22,7 +25,7 @@ public:
 
     virtual bool checkCanCreat(const Value& info);
     bool onCheckSameBuff();
-    virtual void onSuperpose(Fight_Buff* held); // On the new one, which goes.
+    virtual void onSuperpose(Fight_Buff* held); // This new one gives way to the held one of its kind.
     void onStartF();
 
     virtual void checkF(const Key& key, const Value& info); // Acts if this is its moment and its conditions hold.
@@ -32,16 +35,17 @@ public:
 
     virtual void onRoundF(); // The holder's turn begins.
     bool onScenceRoundF(); // A round begins. True when an explosion does, too.
-    void enterF(); // A frame
+    void enterF(); // A frame of the fight.
     void onScenceBuffEnterF();
     void onRoleDeadF();
-    void onShowIconF(); // With the rounds that are left.
+    void onShowIconF(); // Tells how many rounds are left.
     void onRemoveIconF();
     Value icon() const; // A Fight_BuffIcon, if it shows one.
-    void onShowActAni(); // Its holder says when.
+    void onShowActAni(); // Shows that it acts, when its holder says so.
     virtual void endF();
+    void takeOff(const char* kind, const Value& amount) const; // Of the hit: "物理" or "魔法", and 30 or "30%".
 
-    void onAtkTarF(Fight_Role* target); // Its explosion, which may miss.
+    void onAtkTarF(Fight_Role* target); // The explosion reaches him, and may miss.
     void atkTarReal(Fight_Role* target, int physical, int magic);
 
     Value ID;

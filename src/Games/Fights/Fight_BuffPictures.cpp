@@ -113,15 +113,17 @@ void Fight_BuffPictures::onEnd()
     if (m_icon)
         role.figure->hasNewIcons = true;
     if (mcUp)
-        view->playOnce("SWF_FightView", m_buff->URL_McEnd, role, heightOf(role, m_buff->TypeAniPosition));
+        view->playOnce({ .name = m_buff->URL_McEnd, .height = heightOf(role, m_buff->TypeAniPosition) }, role);
     if (mcG)
-        view->playOnce("SWF_FightView", m_buff->URL_McGEnd, role, heightOf(role, m_buff->TypeAniPositionG), true);
+        view->playOnce(
+            { .name = m_buff->URL_McGEnd, .height = heightOf(role, m_buff->TypeAniPositionG), .isBeneath = true },
+            role);
 }
 
 void Fight_BuffPictures::showAct(const Fight_Buff& buff)
 {
     Fight_Role& role = *buff.Role;
     ViewClass_FightMain* view = ViewClass_FightMain::of(role);
-    view->playOnce("SWF_FightView", buff.URL_生效Mc, role, heightOf(role, buff.生效Mc位置));
-    view->playOnce("SWF_FightView", buff.URL_生效McG, role, heightOf(role, buff.生效Mc位置G), true);
+    view->playOnce({ .name = buff.URL_生效Mc, .height = heightOf(role, buff.生效Mc位置) }, role);
+    view->playOnce({ .name = buff.URL_生效McG, .height = heightOf(role, buff.生效Mc位置G), .isBeneath = true }, role);
 }

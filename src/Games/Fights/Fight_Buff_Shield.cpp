@@ -30,12 +30,9 @@ void Fight_Buff_Shield::onEffectF(const Key&, const Value& hit)
 {
     if (hit["物理"].isAbsent() && hit["魔法"].isAbsent())
         return;
-    const Ref<Map>& marks = Role->tmpDicBuffEffect;
-    if (marks->get(mark::伤害减免).isAbsent())
-        marks->set(mark::伤害减免, record({ { "物理", list() }, { "魔法", list() } }));
     for (const char* kind : { "物理", "魔法" }) {
         const int taken = std::min(hit[kind].integer(), Num);
-        marks->get(mark::伤害减免)[kind].as<List>()->add(taken);
+        takeOff(kind, taken);
         Num -= taken;
     }
     if (Num <= 0)

@@ -4,6 +4,7 @@
 #include "Games/Fights/Fight_Drops.h"
 #include "Games/Fights/Fight_Role.h"
 #include "Games/Fights/fight_words.h"
+#include "Games/Models/figure_library.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Buff.h"
 #include "assets/MySourceManager.h"
@@ -52,7 +53,7 @@ void Fight_Figure::addMouseEvent(const Function& fun)
     m_touch->setValue("点击", whileAlive(this, [this, fun] { fun(m_role); }));
 }
 
-// The figure
+// The clip that shows
 
 void Fight_Figure::show(const Text& url, const Text& library)
 {
@@ -84,7 +85,7 @@ void Fight_Figure::rebuild()
 Ref<MyMC> Fight_Figure::makeSkeleton() const
 {
     const Value changed = m_role->value(attr::变身) > 0 ? m_role->row()["skel资源"][0] : Value();
-    const Text library = changed.isAbsent() ? "Role" + numberToString(m_role->RoleID) : changed.text();
+    const Text library = changed.isAbsent() ? figureLibrary(m_role->RoleID) : changed.text();
     const Text symbol = changed.isAbsent() ? m_role->get属性(attr::skel).text() : library;
     const Ref<SwfSprite> clip = MySourceManager::getInstance()->getMcFromSwf(library, symbol);
     const double scale = m_role->get属性(attr::缩放).number();
@@ -141,7 +142,7 @@ void Fight_Figure::hide()
         Role->visible(false);
 }
 
-// Around him
+// Drops and buffs around him
 
 void Fight_Figure::showDrops(const Value& things)
 {

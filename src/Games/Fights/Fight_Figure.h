@@ -17,7 +17,7 @@ public:
     ~Fight_Figure() override;
     void construct(Fight_Role* role);
     void destroyF();
-    void place(const Ref<SwfSprite>& sprite); // Buffs may have acted before.
+    void place(const Ref<SwfSprite>& sprite); // Puts him on the screen. Buffs may have acted on him before.
     void addMouseEvent(const Function& fun); // A tap gives the fighter.
 
     void show(const Text& url, const Text& library); // From its first frame, standing still.
@@ -34,11 +34,11 @@ public:
     void showDrops(const Value& things);
     void enterF(); // One buff after another shows that it acts, and their icons keep in line.
 
-    Ref<SwfSprite> Role; // The place
+    Ref<SwfSprite> Role; // His place in the layout, which holds the clip.
     Ref<MyMC> roleMC;
-    Text nowMcLink; // What shows.
+    Text nowMcLink; // The clip or label that shows.
     Value McHp; // A Fight_RoleHPMc, or its replacement.
-    std::deque<Ref<Fight_Buff>> acting; // Wait until they can show it.
+    std::deque<Ref<Fight_Buff>> acting; // Buffs that wait for their turn to show that they act.
     bool hasNewIcons = false;
 
 private:

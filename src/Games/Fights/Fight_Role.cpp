@@ -9,10 +9,7 @@
 #include "StaticDatas/SData_Buff.h"
 #include "StaticDatas/SData_Skills.h"
 #include "StaticDatas/tables.h"
-#include "object/random.h"
-#include "object/serial.h"
 #include "shell/MainManager.h"
-#include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 #include "shell/warn.h"
 
@@ -45,85 +42,6 @@ void Fight_Role::construct(const Value& info, const Ref<Fight>& owner)
     take(Role_x, info["Role_x"]);
     take(Role_y, info["Role_y"]);
     take(Role_z, info["Role_z"]);
-}
-
-void Fight_Role::takeValues(const Value& info)
-{
-    const Value figure = row();
-    const auto takeAll = [this](const Value& values) {
-        for (const auto& [name, value] : entriesOf(values))
-            Dic属性->set(name, value);
-    };
-    takeAll(info["属性"]);
-    if (Dic属性->get(attr::hpMax).isAbsent())
-        Dic属性->set(attr::hpMax, Dic属性->get(attr::hp));
-    else if (Dic属性->get(attr::hp).isAbsent())
-        Dic属性->set(attr::hp, Dic属性->get(attr::hpMax));
-    Dic属性->set(attr::怒气, 0);
-    take(RoleWidth, figure["宽"]);
-    take(RoleHeight, figure["高"]);
-    Dic属性->set(attr::skel, figure["skel"]);
-    if (info["属性"].isAbsent())
-        takeAll(figure["属性"]);
-    m_isUnhurt
-        = camp == 1 && Dic属性->get(attr::hp) == Dic属性->get(attr::hpMax) && (!rm || rm->infoTemp["hp"].isAbsent());
-}
-
-void Fight_Role::addActions(const Value& info)
-{
-    const Value figure = row();
-    for (const auto& [flag, type] : { std::pair("站立", "Fight_Action_Stand"), std::pair("挨打", "Fight_Action_Hurt"),
-             std::pair("逃跑", "Fight_Action_Escape") })
-        Dic_Actions->set(flag, Tool_Function::onNewClass(type, { this, figure["Action"][flag] }));
-    const bool isOwn = !info["技能"].isAbsent();
-    for (const auto& [index, skill] : entriesOf(isOwn ? info["技能"] : figure["skill"]))
-        learn(skill, isOwn);
-}
-
-void Fight_Role::learn(const Value& given, bool withInner)
-{
-    const Made<Fight_Action_SkillDefault> skill = addSkillF(given);
-    if (!skill)
-        return;
-    Fight_Action_SkillDefault& known = *compiled(skill);
-    if (known.Type == SData_Skills::TypeSkill_Passive) {
-        known.onAddBuffToTar(this, 100, known.selfBuff, nullptr);
-        return known.destroyF();
-    }
-    Dic_Actions->set("技能" + known.ID.toText(), skill);
-    skills.push_back(skill);
-    if (withInner && known.skillInside)
-        Dic_Actions->set("技能" + compiled(known.skillInside)->ID.toText(), known.skillInside);
-}
-
-void Fight_Role::layFirstBuffs(const Value& info)
-{
-    if (info["baseBuff"].integer() > 0)
-        layBuff(info["baseBuff"]);
-    const Value kept = info["上次buff"];
-    for (const auto& [index, buff] : entriesOf(kept)) {
-        if (SData_Buff::getInstance()->Dic[buff["ID"]].isAbsent())
-            kept.as<List>()->remove(buff);
-        else
-            layBuff(buff["ID"], nullptr, record({ { "持续回合", buff["time"] }, { "hp", buff["hp"] } }));
-    }
-    for (const auto& [index, trait] : entriesOf(info["特质"]))
-        for (const auto& [place, id] : entriesOf(SData_Trait::getInstance()->Dic[trait]["buff"]))
-            layBuff(id);
-    layEquipmentBuffs(info);
-}
-
-void Fight_Role::layEquipmentBuffs(const Value& info)
-{
-    const auto lay = [&](const Text& piece) {
-        const Value worn = info[Value(piece)].isAbsent() ? info["属性"][Value(piece)] : info[Value(piece)];
-        for (const auto& [id, fields] : entriesOf(worn))
-            if (const Made<Fight_Buff> buff = layBuff(id))
-                buff.call<&Fight_Buff::initByDic>(fields);
-    };
-    lay("武器buff");
-    for (int position = 0; position <= 9; ++position)
-        lay("防具buff" + std::to_string(position));
 }
 
 void Fight_Role::destroyF()
@@ -236,93 +154,6 @@ Value Fight_Role::mainView() const
 {
     const Value screen = fight ? fight->stage().screen() : Value();
     return screen.isAbsent() ? Value(fight) : screen;
-}
-
-// Buffs
-
-void Fight_Role::checkBuffF(const Key& key, const Value& info)
-{
-    if (key != SData_Buff::BuffCheckType_getValues && tmpDicBuffEffect->size() > 0)
-        tmpDicBuffEffect->clear();
-    for (std::size_t index = 0; index < buffs.size(); ++index) { // A check may lay or drop some.
-        const Made<Fight_Buff> buff = buffs[index];
-        if (const Fight_Buff* known = compiled(buff); !known->end && !known->pause)
-            buff.call<&Fight_Buff::checkF>(key, info);
-    }
-}
-
-void Fight_Role::addBuff(const Made<Fight_Buff>& buff)
-{
-    buffs.push_back(buff);
-    onChangeBuffIconXY();
-}
-
-void Fight_Role::addLinkBuff(const Text& name, const Made<Fight_Buff>& buff)
-{
-    if (!dic_linkBuff->has(name))
-        dic_linkBuff->set(name, list());
-    dic_linkBuff->get(name).as<List>()->add(buff);
-}
-
-Made<Fight_Buff> Fight_Role::layBuff(const Value& id, Fight_Role* from, const Value& info)
-{
-    const Made<Fight_Buff> buff = SData_Buff::getBuffByID(id, this, from, info);
-    Fight_Buff* laid = compiled(buff);
-    if (!laid || !laid->Role)
-        return nullptr;
-    if (!buff.native()) // What it extends has joined the fighter; from now on the script answers in its place.
-        for (Made<Fight_Buff>& one : buffs)
-            if (one.native() == laid)
-                one = buff;
-    if (laid->TypeLast == SData_Buff::TypeLast_linkFromBuff && from)
-        from->addLinkBuff(laid->dicSpeValues["关联"].text(), buff);
-    else if (laid->TypeLast == SData_Buff::TypeLast_linkSelfBuff)
-        addLinkBuff(laid->dicSpeValues["关联"].text(), buff);
-    return buff;
-}
-
-std::vector<Made<Fight_Buff>> Fight_Role::badBuffs(bool scene) const
-{
-    std::vector<Made<Fight_Buff>> bad;
-    for (const Made<Fight_Buff>& buff : buffs)
-        if (compiled(buff)->isBad && !compiled(buff)->end)
-            bad.push_back(buff);
-    if (scene && fight)
-        for (const Made<Fight_Buff>& buff : fight->sceneBuffs())
-            if (compiled(buff)->isBad && !compiled(buff)->end && compiled(buff)->Role == this)
-                bad.push_back(buff);
-    return bad;
-}
-
-void Fight_Role::dispel(int chance, const std::function<void(const Text&)>& onEnded)
-{
-    for (const Made<Fight_Buff>& buff : badBuffs(true)) {
-        if (Random::next() * 100 >= chance)
-            continue;
-        const Text name = compiled(buff)->Name;
-        buff.call<&Fight_Buff::endF>();
-        chance = toInt32(chance * SData_Buff::get解除衰减());
-        if (onEnded)
-            onEnded(name);
-    }
-}
-
-void Fight_Role::enterBuffF()
-{
-    for (std::size_t index = 0; index < buffs.size();) {
-        const Made<Fight_Buff> buff = buffs[index];
-        if (!compiled(buff)->end) {
-            buff.call<&Fight_Buff::enterF>();
-            ++index;
-            continue;
-        }
-        buffs.erase(buffs.begin() + static_cast<std::ptrdiff_t>(index));
-        const Text name = compiled(buff)->Name;
-        const Value linked = dic_linkBuff->get(name);
-        dic_linkBuff->remove(name);
-        for (const auto& [place, one] : entriesOf(linked))
-            one.call("endF", {});
-    }
 }
 
 // Hits and heals

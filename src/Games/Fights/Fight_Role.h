@@ -1,5 +1,8 @@
 // A fighter: a hero of the party (camp 1) or an enemy (camp 2), on one of the seven slots of his side. All that happens
 // to him goes through here: his buffs see each value that is read, each hit and each heal.
+//
+// It is one class in several source files: Fight_Role_start.cpp has what he brings along, Fight_Role_buffs.cpp his
+// buffs, Fight_Role.cpp his values and what he does and suffers.
 
 #pragma once
 
@@ -16,7 +19,7 @@ class Fight_Role final : public Object {
 public:
     Fight_Role();
     ~Fight_Role() override;
-    // See RoleModel::getFightRoleInfo; besides {"阵营", "位置"}.
+    // `info`: what RoleModel::getFightRoleInfo gives, with "阵营" and "位置".
     void construct(const Value& info, const Ref<Fight>& fight);
     void destroyF();
 
@@ -33,17 +36,18 @@ public:
     bool isMarked(const Key& mark) const { return tmpDicBuffEffect->get(mark) == Value(true); }
     void addBuff(const Made<Fight_Buff>& buff);
     void addLinkBuff(const Text& name, const Made<Fight_Buff>& buff); // It ends with the buff of that name.
-    // On him, from somebody or nobody. Null when it does not exist or he does not take it.
+    // Lays a buff on him, given by `from` or by nobody. Null when there is no such buff or he does not take it.
     Made<Fight_Buff> layBuff(const Value& id, Fight_Role* from = nullptr, const Value& info = nullptr);
-    // A harmful buff that has not ended; `scene`: those of the fight that hang on him, too.
-    std::vector<Made<Fight_Buff>> badBuffs(bool scene) const;
+    std::vector<Made<Fight_Buff>> badBuffs() const; // His own harmful buffs that have not ended,
+    std::vector<Made<Fight_Buff>> badBuffsAround() const; // and with them those of the fight that were laid on him.
+    // Ends harmful buffs, each with that chance in per cent, which shrinks with every success.
     void dispel(int chance, const std::function<void(const Text& name)>& onEnded = nullptr);
 
-    void startF(); // He is in his place with all his buffs. Who comes unhurt has all of his life.
+    void startF(); // Once he is in his place with all his buffs: if he came unhurt, he has all of his life then.
     void beHurtF(int atkP, int atkM, bool isCritical = false, const Value& from = nullptr);
     void bePureF(int hp, const Value& from = nullptr);
     void onRealDeadF(bool needDrop = true);
-    void dieIfDrained(); // What takes life without a blow leaves him at 0.
+    void dieIfDrained(); // What takes life without a blow leaves him standing at 0, until this lets him fall.
 
     Made<Fight_Action_SkillDefault> addSkillF(const Value& s) const; // An id, {"id", "lv"}, or a skill.
     Made<Fight_Action_SkillDefault> getSkillBySID(const Value& sid) const;
@@ -124,8 +128,8 @@ private:
     void layEquipmentBuffs(const Value& info);
 
     Ref<Map> DicTemp属性 = dictionary();
-    bool m_isUnhurt = false; // In this run
-    bool m_isReading = false;
+    bool m_isUnhurt = false; // He has lost no life in this run of the dungeon.
+    bool m_isReading = false; // A value is being read, and buffs know of it.
 };
 
 template <>

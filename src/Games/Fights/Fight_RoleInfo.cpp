@@ -3,6 +3,7 @@
 #include "Games/Fights/Fight_UI_Escape.h"
 #include "Games/Fights/Fight_View_Package.h"
 #include "Games/Fights/ViewClass_FightMain.h"
+#include "Games/Fights/fight_choice.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/HeadIconModel.h"
@@ -11,7 +12,6 @@
 #include "StaticDatas/SData_Skills.h"
 #include "assets/MySourceManager.h"
 #include "object/random.h"
-#include "shell/MainManager.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyGestures/MyGesture_LongTouch.h"
 #include "ui/MyView/BTNControllerGpu.h"
@@ -22,9 +22,6 @@ REFLECT(Fight_RoleInfo, GamePanel, setRole, onStartSelectF, onAtkF, isSelecting,
 
 static constexpr double secondsToHold = 0.5;
 static constexpr double roomForLife = 94; // Up to the first skill
-
-static void dispatch(const Value& choice) { MainManager::getInstence()->MEM->dispatchF("Fight_选择技能", choice); }
-static void skip() { dispatch(record({ { "跳过", true } })); }
 
 Fight_RoleInfo::Fight_RoleInfo() = default;
 Fight_RoleInfo::~Fight_RoleInfo() = default;
@@ -170,12 +167,11 @@ void Fight_RoleInfo::onHeld(int slot)
 void Fight_RoleInfo::offerTargets(const Made<Fight_Action_SkillDefault>& skill)
 {
     Fight_Action_SkillDefault& known = *compiled(skill);
-    const int camp = known.isAttack() ? 3 - nowRole->camp : nowRole->camp;
     LayerSelectmc = make<Sprite>();
     View->addLightMc(LayerSelectmc);
     const Ref<List> areas = skill.call<&Fight_Action_SkillDefault::getCanAtkArea>();
     for (const Value& slots : areas->items)
-        Arr_mcSelect.push_back(make<Fight_selectTarMc>(slots.to<Ref<List>>(), camp, &known));
+        Arr_mcSelect.push_back(make<Fight_selectTarMc>(slots.to<Ref<List>>(), known.targetSide(), &known));
     for (const Value& marker : Fight_selectTarMc::ArrMc->items)
         if (!marker.isAbsent())
             LayerSelectmc->addChild(marker.to<Ref<DisplayObject>>());
@@ -222,7 +218,7 @@ void Fight_RoleInfo::onTarget(int slot)
     if (compiled(skill)->isAttack() && !mayChoose(slot))
         return AlertSmall::showF("暂时无法将其作为攻击目标！");
     if (const Fight_selectTarMc* area = areaAt(slot, *compiled(skill)))
-        dispatch(record({ { "技能", skill }, { "范围", area->tars }, { "点击", slot } }));
+        fight_choice::send(fight_choice::useSkill(skill, area->tars, slot));
 }
 
 // The buttons
@@ -232,7 +228,7 @@ void Fight_RoleInfo::onButton(const Text& name)
     if (!nowRole)
         return;
     if (name == "btn_跳过")
-        skip();
+        fight_choice::send(fight_choice::skip());
     else if (name == "btn_背包")
         openBag();
     else if (name == "btn_逃跑")
@@ -243,7 +239,7 @@ void Fight_RoleInfo::openBag()
 {
     make<Fight_View_Package>(nowRole.get(), busyUntil(whileAlive(this, [](bool hasDrunk) {
         if (hasDrunk)
-            skip();
+            fight_choice::send(fight_choice::skip());
     })));
 }
 

@@ -2,6 +2,7 @@
 
 #include "Games/Fights/ViewClass_FightMain.h"
 #include "Games/Fights/fight_words.h"
+#include "Games/Models/records.h"
 #include "StaticDatas/SData_Buff.h"
 #include "StaticDatas/SData_Skills.h"
 #include "assets/MySourceManager.h"
@@ -13,7 +14,7 @@ REFLECT(Fight_SkillAni, Fight_Flying);
 void Fight_SkillAni::construct(const Value& skill, const Value& target)
 {
     begin(skill);
-    int camp = m_skill->isAttack() ? 3 - m_user->camp : m_user->camp;
+    int camp = m_skill->targetSide();
     if (const auto* one = target.as<Fight_Role>()) {
         m_targets = list({ target });
         camp = one->camp;
@@ -70,12 +71,6 @@ void Fight_SkillAni::dispose()
     Fight_Flying::dispose();
 }
 
-bool Fight_SkillAni::strikesAt(int frame) const
-{
-    const Value& frames = m_skill->Ani_hurtFrame;
-    return frames.as<List>() ? frames.as<List>()->indexOf(frame) >= 0 : frames == frame;
-}
-
 void Fight_SkillAni::enterF()
 {
     if (end)
@@ -85,7 +80,7 @@ void Fight_SkillAni::enterF()
     const int before = m_clip->currentFrame();
     m_clip->enterPlayF();
     for (int frame = before + 1; frame <= m_clip->currentFrame() && !m_skill->isBreak; ++frame)
-        if (strikesAt(frame)) {
+        if (isAmong(frame, m_skill->Ani_hurtFrame)) {
             strike();
             if (end) // The fight is over.
                 return;

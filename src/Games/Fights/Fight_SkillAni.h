@@ -13,7 +13,6 @@ public:
 private:
     void narrowByTaunt();
     void showBehind(int camp);
-    bool strikesAt(int frame) const;
     void strike();
     void finish();
 

@@ -40,7 +40,7 @@ void Fight_View_Package::onThing(int index)
                 if (button == "btn_使用")
                     drink(item);
             })),
-        0));
+        InfoWindow_Item::Use));
 }
 
 void Fight_View_Package::drink(const Ref<ItemModel>& potion)

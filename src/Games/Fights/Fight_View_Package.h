@@ -13,7 +13,6 @@ public:
 private:
     void onOpen() override;
     void onThing(int slot);
-    void onBagButton(const Text& name);
     void drink(const Ref<ItemModel>& potion);
 
     Ref<Fight_Role> m_role;

@@ -1,5 +1,7 @@
 // The screen of a fight. It shows what the Fight computes, hands it the frames, and asks the player for his heroes'
 // turns. At the end it leads back to where the party came from; see Fight_Result.
+//
+// It is one class in two source files: ViewClass_FightMain_stage.cpp has what the fight tells it.
 
 #pragma once
 
@@ -26,14 +28,20 @@ public:
         return static_cast<ViewClass_FightMain*>(&role.fight->stage());
     }
 
-    // Above everything in the view, or beneath all fighters.
+    // Lays something above everything in the view, or (`isG`) beneath all fighters.
     void addLightMc(const Value& display, bool isG = false);
-    void addHurtMc(const Value& number); // Goes when it has ended.
+    void addHurtMc(const Value& number); // A FIght_HurtHp, which goes when it has ended.
     void addFlyObject(const Ref<Fight_Flying>& fly, bool isG = false);
-    void playOnce(const Text& library, const Text& clip, const Fight_Role& at, double height = 0, bool isG = false,
-        bool isMirrored = false);
+    struct Clip {
+        Text name; // Without one nothing plays.
+        Text library = nullptr; // Null: the fight's own.
+        double height = 0; // Above the fighter's feet.
+        bool isBeneath = false; // All fighters stand before it.
+        bool isMirrored = false;
+    };
+    void playOnce(const Clip& clip, const Fight_Role& at);
 
-    // What scripts call on the fight
+    // What scripts call on the screen and mean the fight.
     Ref<Map> Dic_roles() const { return fight->Dic_roles; }
     Ref<List> Arr_flyObj() const;
     Ref<List> Arr_scenceBuff() const { return fight->Arr_scenceBuff(); }
@@ -46,12 +54,12 @@ public:
     void onNowRoleEndF() { fight->onNowRoleEndF(); }
     void onWantEscapeF() { fight->onWantEscapeF(); }
 
-    bool onCheckGuide(); // A step of the tutorial comes first.
+    bool onCheckGuide(); // True when a step of the tutorial comes first.
     void onGuideBack(const Value&);
 
     Ref<Fight> fight = make<Fight>(nullptr);
 
-    Point middleXYLeft, middleXYRight; // Of the sides
+    Point middleXYLeft, middleXYRight; // The middle of each side.
 
 private:
     void load();
@@ -68,7 +76,8 @@ private:
     Value screen() const override { return const_cast<ViewClass_FightMain*>(this); }
     void onFrame() override;
     void onRound(int) override;
-    int showOrder(bool isNewRound) override;
+    void onOrder() override;
+    int onNext() override;
     void onTurn(Fight_Role*) override;
     void choose(Fight_Role& hero) override;
     void onChosen() override;
@@ -97,15 +106,15 @@ private:
     Made<Fight_RoleInfo> nowRoleInfo; // The player's panel
     Ref<Fight_SceneInfo> sceneInfo;
     Ref<Fight_roundsActionList> mcActList;
-    Ref<SwfSprite> nowRoleLight; // Above whose turn it is.
-    std::vector<Fight_Role*> m_order; // From the back to the front.
+    Ref<SwfSprite> nowRoleLight; // Shines above the one whose turn it is.
+    std::vector<Fight_Role*> m_order; // The figures from the back to the front.
     std::vector<Made<FIght_HurtHp>> Arr_hurtHp;
     std::vector<Ref<Fight_Flying>> m_flying;
-    int m_shaking = 0; // Frames that are left.
+    int m_shaking = 0; // Frames for which the view still trembles.
     Ref<InfoWindow_Role> winRoleInfo;
     Ref<MySoundManagerOne> m_sounds;
     Ref<Fight_Result> m_result;
-    double lastMS = 0; // These two measure how fast the device is.
+    double lastMS = 0; // This and the next measure how fast the device is.
     int countSec = -1;
 };
 

@@ -6,6 +6,21 @@ using Skills = SData_Skills;
 
 static const Slots everybody = { 1, 2, 3, 4, 5, 6, 7 };
 
+areas::Row areas::rowOf(int slot) { return slot == 1 ? Row::Front : slot <= 4 ? Row::Middle : Row::Back; }
+
+Slots areas::slotsOf(Row row)
+{
+    return row == Row::Front ? Slots{ 1 } : row == Row::Middle ? Slots{ 2, 3, 4 } : Slots{ 5, 6, 7 };
+}
+
+Ref<List> areas::listOf(const Slots& slots)
+{
+    const Ref<List> result = list();
+    for (const int slot : slots)
+        result->add(slot);
+    return result;
+}
+
 Slots areas::nearestFirst(bool isAttack, int userSlot)
 {
     if (!isAttack || userSlot == 2 || userSlot == 5)
@@ -44,7 +59,7 @@ std::vector<Slots> areas::automatic(const Question& question)
     if (kind == Skills::TypeArea_LineHorizontal)
         return { n == 1 ? Slots{ 1, 3, 6 } : n <= 4 ? Slots{ n, n + 3 } : Slots{ n } };
     if (kind == Skills::TypeArea_LineVertical)
-        return { n == 1 ? Slots{ 1 } : n <= 4 ? Slots{ 2, 3, 4 } : Slots{ 5, 6, 7 } };
+        return { areas::slotsOf(areas::rowOf(n)) };
     if (kind == Skills::TypeArea_CrossStart)
         return { n == 1 ? Slots{ 1, 2, 3, 4, 6 } : Slots{ n, n + 2, n + 3, n + 4, n + 6 } };
     if (kind == Skills::TypeArea_All || choosesWhenItStrikes(kind))
@@ -78,7 +93,7 @@ std::vector<Slots> areas::byHand(const Question& question)
     if (kind == Skills::TypeArea_LineHorizontal)
         return { { 1, 3, 6 }, { 2, 5 }, { 4, 7 } };
     if (kind == Skills::TypeArea_LineVertical)
-        return { { 1 }, { 2, 3, 4 }, { 5, 6, 7 } };
+        return { slotsOf(Row::Front), slotsOf(Row::Middle), slotsOf(Row::Back) };
     if (kind == Skills::TypeArea_CrossMiddle)
         return { { 1, 3 }, { 2, 3, 5 }, { 3, 1, 2, 4, 6 }, { 4, 3, 7 }, { 5, 2, 6 }, { 6, 3, 5, 7 }, { 7, 4, 6 } };
     if (kind == Skills::TypeArea_All || choosesWhenItStrikes(kind))

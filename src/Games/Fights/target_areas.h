@@ -3,7 +3,7 @@
 
 #pragma once
 
-#include "object/key.h"
+#include "object/list.h"
 
 #include <functional>
 #include <vector>
@@ -11,6 +11,11 @@
 using Slots = std::vector<int>;
 
 namespace areas {
+
+enum class Row { Front, Middle, Back };
+Row rowOf(int slot);
+Slots slotsOf(Row);
+Ref<List> listOf(const Slots&); // As scripts have them.
 
 Slots nearestFirst(bool isAttack, int userSlot); // The order in which a skill looks for somebody.
 Slots middleFirst(int userSlot, const Slots& front, const Slots& middle, const Slots& back);

@@ -84,7 +84,7 @@ TEST_F(Blows, HealByMagicOrLifeAndCleanse)
     Random::feed({ 0.99, 0.49, 0.25 }); // The chance is 100, then 50, then 25.
     hero(1)->getSkillBySID(9002).call<&Fight_Action_SkillDefault::onPureTarF>(hero(1).get());
     EXPECT_EQ(hp(hero(1)), 195);
-    EXPECT_EQ(hero(1)->badBuffs(false).size(), 1);
+    EXPECT_EQ(hero(1)->badBuffs().size(), 1);
     hero(1)->getSkillBySID(9003).call<&Fight_Action_SkillDefault::onPureTarF>(hero(1).get());
     EXPECT_EQ(hp(hero(1)), 355);
     hero(1)->change属性(attr::治疗加成, -500);
