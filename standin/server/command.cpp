@@ -3,6 +3,7 @@
 #include "server/game_server.h"
 #include "server/player_peer.h"
 
+#include <cstdio>
 #include <map>
 
 using Commands = std::map<std::pair<int, std::string>, Command::Answer>;
@@ -21,6 +22,26 @@ const Command::Answer* Command::find(int number, const std::string& operation)
     if (found == commands().end())
         found = commands().find({ number, "" });
     return found == commands().end() ? nullptr : &found->second;
+}
+
+template <class Kind>
+static Ref<Kind> get(const Value& value)
+{
+    if (auto* found = value.as<Kind>())
+        return found;
+    throw Refusal("请求不完整！");
+}
+
+Ref<Map> Request::map(const char* name) const { return get<Map>(values[name]); }
+Ref<List> Request::list(const char* name) const { return get<List>(values[name]); }
+
+Text Request::square() const
+{
+    const std::string text = values["坐标"].text().string();
+    int row = 0, column = 0, length = 0;
+    if (std::sscanf(text.c_str(), "%4d:%4d%n", &row, &column, &length) != 2 || length != static_cast<int>(text.size()))
+        throw Refusal("没有这个位置！");
+    return text;
 }
 
 double Request::now() const { return server.now(); }

@@ -10,6 +10,7 @@
 
 #pragma once
 
+#include "object/list.h"
 #include "object/map.h"
 #include "server/player.h"
 
@@ -18,7 +19,8 @@
 class GameServer;
 class PlayerPeer;
 
-// The client shows the reason. What the command had already changed is as it was before.
+// The client shows the reason. What the command had already changed is as it was before. After any other error the
+// player only hears that his request can't be understood.
 struct Refusal : Error {
     using Error::Error;
 };
@@ -26,6 +28,10 @@ struct Refusal : Error {
 class Request {
 public:
     Value operator[](const char* name) const { return values[name]; }
+    // The same, refused when it is nothing of that kind.
+    Ref<Map> map(const char* name) const;
+    Ref<List> list(const char* name) const;
+    Text square() const; // "坐标", as "12:8".
     Player& player() const; // Throws before a login.
     double now() const;
     std::mt19937& random() const;

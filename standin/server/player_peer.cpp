@@ -85,8 +85,10 @@ void PlayerPeer::run(Request& request)
         m_server.log(std::to_string(request.command) + " is refused: " + error.what());
         if (asking)
             asking->restore(before);
+        const bool isForThePlayer = dynamic_cast<const Refusal*>(&error);
         if (request.reply)
-            request.reply = record({ { "结果", false }, { "失败原因", error.what() } });
+            request.reply = record(
+                { { "结果", false }, { "失败原因", isForThePlayer ? error.what() : "服务器无法理解这个请求！" } });
     }
 }
 

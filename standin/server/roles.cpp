@@ -210,6 +210,14 @@ double Roles::life(const Value& role)
     return life.isAbsent() ? fullLife(role) : life.number();
 }
 
+void Roles::hearState(const Player& player, const Value& id, const Value& state)
+{
+    const Value role = find(player, id);
+    if (!state.isAbsent() && (!state.as<Map>() || state["hp"].number() < 0))
+        throw Refusal("佣兵的状态不正确！");
+    role.set("当前状态", state.isAbsent() ? Value(record()) : state);
+}
+
 void Roles::setLife(Player& player, const Value& role, double life)
 {
     const Value known = role["当前状态"]["hpMax"];

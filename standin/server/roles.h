@@ -32,5 +32,7 @@ double value(const Value& role, const char* name);
 double fullLife(const Value& role);
 double life(const Value& role);
 void setLife(Player&, const Value& role, double life); // Within its limits.
+void hearState(
+    const Player&, const Value& id, const Value& state); // As the client reckons it, and so knows it already.
 
 } // namespace Roles

@@ -1,3 +1,5 @@
+// The shop of the town.
+
 #pragma once
 
 #include "server/player.h"

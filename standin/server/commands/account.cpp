@@ -9,6 +9,8 @@
 #include "server/player_peer.h"
 #include "server/upkeep.h"
 
+#include <algorithm>
+
 static void enterAsGuest(Request& request)
 {
     Accounts& accounts = request.server.accounts;
@@ -26,19 +28,33 @@ static void enterAsGuest(Request& request)
 
 static std::string freeAccount(Request& request, const char* key)
 {
+    constexpr int longest = 12;
     const std::string account = request[key].text().string();
     if (account.empty() || request["密码"].text().isEmpty())
         throw Refusal("请输入账号和密码！");
+    if (request[key].text().length() > longest)
+        throw Refusal("账号长度超过限制！");
+    if (std::ranges::any_of(account, [](unsigned char letter) { return letter < ' '; }))
+        throw Refusal("账号中含有非法的字符！");
     if (request.server.accounts.find(account))
         throw Refusal("账号已存在！");
     return account;
 }
 
+static Text phoneOf(const Request& request)
+{
+    const std::string number = request["手机"].toText().string();
+    if (number.size() != 11 || number.find_first_not_of("0123456789") != number.npos)
+        throw Refusal("请输入正确的手机号码！");
+    return number;
+}
+
 static void registerAccount(Request& request)
 {
+    const Text phone = request["手机"] ? phoneOf(request) : Text();
     Player& player = request.server.accounts.create(freeAccount(request, "账号"), request["密码"].toText().string());
-    if (request["手机"])
-        player.values->set("手机", request["手机"]);
+    if (phone)
+        player.values->set("手机", phone);
     request.server.accounts.save(player);
 }
 
@@ -83,22 +99,26 @@ static const Command logout(128, [](Request& request) { request.peer.player = nu
 static std::string codeFor(const Text& phone) { return phone.slice(-4).string(); }
 
 static const Command sendCode(131, "获取验证码", [](Request& request) {
-    request.server.log(
-        "the code for " + request["手机"].toText().string() + " is " + codeFor(request["手机"].toText()));
+    const Text phone = phoneOf(request);
+    request.server.log("the code for " + phone.string() + " is " + codeFor(phone));
     request.reply->set("类型", 1);
 });
 
 static const Command bindPhone(131, "绑定手机", [](Request& request) {
-    if (request["验证码"].toText() != codeFor(request["手机"].toText()))
+    const Text phone = phoneOf(request);
+    if (request["验证码"].toText() != codeFor(phone))
         throw Refusal("验证码错误！");
     if (request.peer.player) // Without one the number goes into the registration that follows.
-        request.peer.player->change("手机", request["手机"]);
+        request.peer.player->change("手机", phone);
 });
 
 static const Command bindAccount(131, "绑定账号", [](Request& request) {
     Player& player = request.player();
+    if (player["游客"] != true)
+        throw Refusal("账号已经绑定！");
+    const Text phone = request["手机"] ? phoneOf(request) : Text();
     request.server.accounts.rename(player, freeAccount(request, "用户名"), request["密码"].toText().string());
     player.change("游客", false);
-    if (request["手机"])
-        player.change("手机", request["手机"]);
+    if (phone)
+        player.change("手机", phone);
 });

@@ -18,26 +18,27 @@ bool succeeds(Request& request, double percent) { return request.random()() % 10
 
 // --- Reports
 
-const Command walk(106, "移动", [](Request& request) { Run(request.player()).state.set("当前坐标", request["坐标"]); });
+const Command walk(
+    106, "移动", [](Request& request) { Run(request.player()).state.set("当前坐标", request.square()); });
 
 const Command explore(106, "修改副本状态", [](Request& request) {
     const Run run(request.player());
-    request.player()["副本"][run.mission].set("状态", request["状态"]);
+    request.player()["副本"][run.mission].set("状态", request.map("状态"));
 });
 
 const Command wakePortal(106, "激活传送门", [](Request& request) {
     const Value known = request.player()["副本"][Run(request.player()).mission];
     if (known["传送门"].isAbsent())
         known.set("传送门", list());
-    if (const Ref<List> portals = known["传送门"].to<Ref<List>>(); portals->indexOf(request["坐标"]) < 0)
-        portals->add(request["坐标"]);
+    if (const Ref<List> portals = known["传送门"].to<Ref<List>>(); portals->indexOf(request.square()) < 0)
+        portals->add(request.square());
 });
 
 const Command party(111, [](Request& request) {
     const Run run(request.player());
     if (const auto* roles = request["佣兵"].as<Map>())
         for (const auto& [id, state] : *roles)
-            Roles::find(request.player(), id).set("当前状态", state);
+            Roles::hearState(request.player(), id, state);
     if (const Value rage = request["怒气"]; !rage.isAbsent())
         run.state.set("怒气", rage);
 });
@@ -46,11 +47,11 @@ const Command party(111, [](Request& request) {
 
 const Command openChest(106, "打开宝箱", [](Request& request) {
     Run run(request.player());
-    const Value contents = Data::rules("loot")["宝箱"][request["宝箱id"]];
-    if (contents.isAbsent())
+    const Value chest = request["宝箱id"], contents = Data::rules("loot")["宝箱"][chest];
+    if (contents.isAbsent() || chest.integer() / 10 != run.floor()) // 23: the best of the second floor.
         throw Refusal("没有这个宝箱！");
-    run.close("宝箱", request["坐标"], "宝箱已经打开了！");
-    run.find(request, Goods::roll(request.random(), contents, run.level()), request["坐标"]);
+    run.close("宝箱", request.square(), "宝箱已经打开了！");
+    run.find(request, Goods::roll(request.random(), contents, run.level()), request.square());
     Deeds::tell(request.player(), "开箱");
 });
 
@@ -58,7 +59,7 @@ const Command search(106, "解锁隐藏", [](Request& request) {
     const Run run(request.player());
     const double chance = Data::rules("tower")["搜索基础"].number() + Roles::partySum(request.player(), "解锁隐藏");
     const Ref<Map> found = record();
-    for (const Value& square : *request["坐标"].to<Ref<List>>()) {
+    for (const Value& square : *request.list("坐标")) {
         if (run.state["隐藏"][square].isAbsent())
             run.state["隐藏"].set(square, succeeds(request, chance));
         found->set(square, run.state["隐藏"][square]);
@@ -72,9 +73,9 @@ void meetTrap(Request& request, double skill)
     Player& player = request.player();
     Run run(player);
     const Value trap = Data::rules("tower")["陷阱"][request["陷阱id"]];
-    if (trap.isAbsent())
+    if (trap.isAbsent() || request["陷阱id"].integer() != run.floor()) // Each floor has its own kind.
         throw Refusal("没有这个陷阱！");
-    run.close("陷阱", request["坐标"], "陷阱已经失效了！");
+    run.close("陷阱", request.square(), "陷阱已经失效了！");
     if (succeeds(request, skill + Roles::partySum(player, "陷阱解除") - trap["难度"].number())) {
         request.reply->set("解除结果", true);
         return;
@@ -100,7 +101,7 @@ const Command disarmTrap(
 
 const Command wakeStatue(106, "触发神像", [](Request& request) {
     const Run run(request.player());
-    if (run.notes["神像"][request["坐标"]]["完毕"] == true)
+    if (run.notes["神像"][request.square()]["完毕"] == true)
         throw Refusal("神像已经祝福过了！");
     const Ref<Map> choices = dictionary();
     for (const auto& [number, kind] : *Data::rules("tower")["神像"].to<Ref<Map>>())
@@ -120,7 +121,7 @@ Value bless(Request& request, const Value& kind, const Value& former)
 
 const Command chooseBlessing(106, "神像属性选择", [](Request& request) {
     const Run run(request.player());
-    const Value square = request["坐标"], kind = request["buff"];
+    const Value square = request.square(), kind = request["buff"];
     if (const Value former = run.notes["神像"][square]; !former.isAbsent()) { // The player left before he decided.
         if (former["完毕"] == true)
             throw Refusal("神像已经祝福过了！");
@@ -138,7 +139,7 @@ const Command chooseBlessing(106, "神像属性选择", [](Request& request) {
 
 const Command decideBlessing(106, "神像属性确认", [](Request& request) {
     const Run run(request.player());
-    const Value statue = run.notes["神像"][request["坐标"]];
+    const Value statue = run.notes["神像"][request.square()];
     if (statue.isAbsent() || statue["完毕"] == true)
         throw Refusal("神像没有祝福！");
     if (request["抉择"] == "刷新") {
@@ -160,8 +161,8 @@ const Command decideBlessing(106, "神像属性确认", [](Request& request) {
 const Command pickUp(106, "拾取物品", [](Request& request) {
     Player& player = request.player();
     Run run(player);
-    const Ref<List> lying = run.lying(request["坐标"]), wanted = list(), left = list();
-    const Ref<List> indexes = request["物品"].to<Ref<List>>();
+    const Ref<List> lying = run.lying(request.square()), wanted = list(), left = list();
+    const Ref<List> indexes = request.list("物品");
     for (int index = 0; index < lying->length(); ++index)
         (indexes->indexOf(index) >= 0 ? wanted : left)->add(lying->at(index));
     const Ref<List> refused = Goods::giveWhatFits(player, wanted), taken = list(), shown = list();
@@ -170,7 +171,7 @@ const Command pickUp(106, "拾取物品", [](Request& request) {
     for (const Value& goods : *wanted)
         (refused->indexOf(goods) >= 0 ? left : taken)->add(goods);
     run.collect(taken);
-    run.notes["地上"].set(request["坐标"], left);
+    run.notes["地上"].set(request.square(), left);
     for (const Value& goods : *left)
         shown->add(Goods::shown(player, goods));
     request.reply->set("剩余", shown);

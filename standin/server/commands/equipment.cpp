@@ -58,7 +58,7 @@ static const Command identify(103, "辨识", [](Request& request) {
 });
 
 // The client knows already what it tells here.
-static const Command state(103, "修改状态",
-    [](Request& request) { Roles::find(request.player(), request["rid"]).set("当前状态", request["当前状态"]); });
+static const Command state(
+    103, "修改状态", [](Request& request) { Roles::hearState(request.player(), request["rid"], request["当前状态"]); });
 static const Command marks(
-    130, "修改状态", [](Request& request) { request.player().values->set("新物品", request["状态"]); });
+    130, "修改状态", [](Request& request) { request.player().values->set("新物品", request.map("状态")); });

@@ -26,10 +26,10 @@ static Value makeMonster(const Value& baseid, int level)
 
 static const Command begin(106, "战斗开始", [](Request& request) {
     const Run run(request.player());
-    const Value id = request["怪物"], fighters = Data::rules("fights")[id];
+    const Value id = request["怪物"], fighters = Data::rules("fights")[id], square = request.square();
     if (fighters.isAbsent() || Data::rules("maps")[run.mission]["战斗"].to<Ref<List>>()->indexOf(id) < 0)
         throw Refusal("没有这场战斗！");
-    if (run.state["怪物"].to<Ref<List>>()->indexOf(request["坐标"]) >= 0)
+    if (run.state["怪物"].to<Ref<List>>()->indexOf(square) >= 0)
         throw Refusal("这里已经没有敌人了！");
 
     // What they carry hangs on their leader.
@@ -47,7 +47,7 @@ static const Command begin(106, "战斗开始", [](Request& request) {
             shown->set(slot.number(), things);
         }
     }
-    run.notes.set("战斗", record({ { "坐标", request["坐标"] }, { "怪物", id }, { "掉落", drops } }));
+    run.notes.set("战斗", record({ { "坐标", square }, { "怪物", id }, { "掉落", drops } }));
     request.reply->set("怪物", monsters);
     if (shown->size() > 0)
         request.reply->set("掉落", shown);
@@ -93,20 +93,27 @@ static const Command end(106, "战斗结束", [](Request& request) {
     Player& player = request.player();
     Run run(player);
     const Value fight = run.notes["战斗"];
-    if (fight["坐标"] != request["坐标"])
+    if (fight.isAbsent() || fight["坐标"] != request["坐标"])
         throw Refusal("没有这场战斗！");
     if (const auto* lives = request["hp"].as<Map>())
-        for (const auto& [id, life] : *lives) { // The client goes on from what it knows itself.
-            const Value role = Roles::find(player, id), state = deepCopy(role["当前状态"]);
+        for (const auto& [id, life] : *lives) {
+            const Value state = deepCopy(Roles::find(player, id)["当前状态"]);
             const Value now = state.as<Map>() ? state : Value(record());
             now.set("hp", life);
-            role.set("当前状态", now);
+            Roles::hearState(player, id, now);
         }
     if (request["战斗结果"] == true)
         win(request, run, fight);
     run.notes.set("战斗", nullptr);
 });
 
+// A potion, or the bomb under whose smoke the party flees. The client does what it does.
 static const Command useThing(106, "使用道具", [](Request& request) {
-    Goods::takeFrom(request.player(), "背包", Goods::slotOf(request.player(), request["mid"]), 1);
+    Player& player = request.player();
+    if (Run(player).notes["战斗"].isAbsent())
+        throw Refusal("现在没有战斗！");
+    const Value slot = Goods::slotOf(player, request["mid"]), item = player["背包"]["详情"][slot]["内容"]["baseid"];
+    if (Data::table("SData_Misc")[item]["类型"] != "药剂" && item != Data::table("SData_Default")["逃跑道具"])
+        throw Refusal("这件道具不能在战斗中使用！");
+    Goods::takeFrom(player, "背包", slot, 1);
 });

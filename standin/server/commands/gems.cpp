@@ -8,6 +8,8 @@
 #include "server/goods.h"
 #include "server/roles.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int groups = 3, sockets = 3;
@@ -79,7 +81,8 @@ const Command takeOut(113, "取下", [](Request& request) {
 const Command merge(112, [](Request& request) {
     Player& player = request.player();
     const Value gem = request["素材baseid"], rule = Data::table("SData_Gemstone")["宝石合成"][gem];
-    const int wanted = request["目标数量"].integer();
+    constexpr int most = 100000; // What so many cost can still be counted.
+    const int wanted = std::min(request["目标数量"].integer(), most);
     if (rule.isAbsent())
         throw Refusal("这颗宝石不能合成！");
     if (wanted < 1)

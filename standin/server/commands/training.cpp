@@ -55,7 +55,9 @@ const Command dismantle(116, "分解", [](Request& request) {
     Player& player = request.player();
     const Value worth = Data::rules("shops")["训练营"]["分解魔晶"];
     double pieces = 0;
-    const Ref<List> wanted = request["佣兵id"].to<Ref<List>>();
+    const Ref<List> wanted = request.list("佣兵id");
+    if (wanted->length() == 0)
+        throw Refusal("请选择佣兵！");
     for (const Value& id : *wanted) {
         const Value role = Roles::find(player, id);
         if (role["主角"] == 1)

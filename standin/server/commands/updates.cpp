@@ -34,7 +34,7 @@ static const Command versions(11, "获取版本号", [](Request& request) {
 static const Command downloads(11, "获取资源信息", [](Request& request) {
     const Ref<Map> updates = offered(request), resources = record();
     double total = 0;
-    for (const Value& name : *request["资源名"].to<Ref<List>>()) {
+    for (const Value& name : *request.list("资源名")) {
         const Value update = updates->get(name);
         if (update.isAbsent())
             throw Refusal("没有资源：" + name.toText().string());
