@@ -29,11 +29,6 @@ protected:
         hero = player->getRoleModelByNetID(3);
     }
 
-    static std::string text(const Container& in, const char* name)
-    {
-        const auto* field = find<TextField>(in, name);
-        return field ? field->text().string() : "?";
-    }
     static std::string number(const Container& in, const char* name)
     {
         const auto* shown = find<ImageNum>(in, name);

@@ -26,11 +26,6 @@ protected:
     {
         return *find<hospital_traitOne>(*topmost<hospital_roleWin>(), name);
     }
-    static std::string text(const Container& in, const char* name)
-    {
-        const auto* field = find<TextField>(in, name);
-        return field ? field->text().string() : "-";
-    }
     // Taps a button of a slot; gives what the question says, and what is sent for a yes.
     std::string treat(const std::string& name)
     {
@@ -58,7 +53,7 @@ TEST_F(Hospital, TreatsEachKindOfTraitInItsWay)
     EXPECT_FALSE(slot("正面4").visible() || slot("正面1").isOn());
     EXPECT_TRUE(slot("正面2").isOn());
     EXPECT_EQ(treat("正面1"), R"(一零五 1 500 {"佣兵id":7,"特质id":105,"操作":"锁定"})");
-    EXPECT_EQ(treat("正面2"), R"(二一 - - {"佣兵id":7,"特质id":21,"操作":"解锁"})");
+    EXPECT_EQ(treat("正面2"), R"(二一 ? ? {"佣兵id":7,"特质id":21,"操作":"解锁"})");
     EXPECT_EQ(treat("负面1"), R"(懒 4 900 {"佣兵id":7,"特质id":1023,"操作":"治疗"})");
 
     play("tap 正面1/btn_锁 \n step 3 \n tap btn_取消 \n step 3");

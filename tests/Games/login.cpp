@@ -56,8 +56,7 @@ TEST_F(Title, LetsPlayersInAndKnowsThemTheNextTime)
 TEST_F(Title, LeavesNothingBehindWhenItsWindowsCloseAgain)
 {
     open();
-    std::map<std::string_view, int> former;
-    for (int round = 0; round < 4; ++round) {
+    expectNothingLeft([&] {
         play(R"(tap btn_注册
             step 10
             tap btn_exit
@@ -66,16 +65,9 @@ TEST_F(Title, LeavesNothingBehindWhenItsWindowsCloseAgain)
             wait node btn_确定
             step 3
             tap btn_确定
-            step 60)");
+            step 3)");
         ASSERT_TRUE(isReady());
-        if (round < 2) // Pools are filled then.
-            for (const Class* one : Class::all())
-                former[one->name] = one->live;
-    }
-    for (const Class* one : Class::all())
-        if (one->name != "String") { // Clips read their frames when they first show them.
-            EXPECT_LE(one->live, former[one->name]) << one->name;
-        }
+    });
 }
 
 TEST_F(Title, EndsEveryFailureWithADialogAndAWayOn)

@@ -19,11 +19,6 @@ protected:
         asked("");
     }
     void push(const std::string& json) { play("server push 500 " + json + "\n step 2"); }
-    static std::string text(const char* name)
-    {
-        const auto* field = dynamic_cast<const TextField*>(findNode(name).get());
-        return field ? field->text().string() : "?";
-    }
     void tapRow(int number) { play("tap 300 " + std::to_string(160 + 82 * (number - 1)) + "\n step 3"); }
 
     Ref<MailModel> mails;

@@ -73,6 +73,29 @@ protected:
         AlertWindow::Instance->clickF(isYes ? 0 : 1);
         device.step(3);
     }
+    static std::string text(const std::string& path) // Of a field on the display; "?" where there is none.
+    {
+        const auto* field = dynamic_cast<const TextField*>(findNode(path).get());
+        return field ? field->text().string() : "?";
+    }
+
+    // Visits and leaves a screen several times; no more objects may live then than after the second time.
+    void expectNothingLeft(const std::function<void()>& visit)
+    {
+        std::map<std::string_view, int> former;
+        for (int round = 0; round < 4; ++round) {
+            visit();
+            device.step(60);
+            if (round < 2) // Pools are filled then.
+                for (const Class* one : Class::all())
+                    former[one->name] = one->live;
+        }
+        for (const Class* one : Class::all())
+            if (one->name != "String") { // Clips read their frames when they first show them.
+                EXPECT_LE(one->live, former[one->name]) << one->name;
+            }
+    }
+
     // What the client has asked the server since the last time, as far as it holds the word.
     std::string asked(const std::string& word)
     {

@@ -34,6 +34,13 @@ protected:
         return sprite;
     }
 
+    using Played::text;
+    static std::string text(const Container& in, const char* name)
+    {
+        const auto* field = find<TextField>(in, name);
+        return field ? field->text().string() : "?";
+    }
+
     // The first one whose name begins so, hidden or not.
     template <class T>
     static T* find(const Container& in, const Text& name)
@@ -47,22 +54,5 @@ protected:
         }
         return nullptr;
     }
-    // Opens, uses and closes a screen several times; no more objects may live then than after the second time.
-    void expectNothingLeft(const std::function<void()>& visit)
-    {
-        std::map<std::string_view, int> former;
-        for (int round = 0; round < 4; ++round) {
-            visit();
-            device.step(60);
-            if (round < 2) // Pools are filled then.
-                for (const Class* one : Class::all())
-                    former[one->name] = one->live;
-        }
-        for (const Class* one : Class::all())
-            if (one->name != "String") { // Clips read their frames when they first show them.
-                EXPECT_LE(one->live, former[one->name]) << one->name;
-            }
-    }
-
     Ref<PlayerMain> player;
 };

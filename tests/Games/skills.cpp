@@ -43,11 +43,6 @@ protected:
                 shown += std::string(name).substr(4);
         return shown;
     }
-    static std::string text(const Container& in, const char* name)
-    {
-        const auto* field = find<TextField>(in, name);
-        return field ? field->text().string() : "?";
-    }
 
     bool isClosed = false;
 };

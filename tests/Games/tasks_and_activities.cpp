@@ -7,11 +7,6 @@
 
 class TownBoard : public Things {
 protected:
-    static std::string text(const char* path)
-    {
-        const Ref<DisplayObject> node = findNode(path);
-        return node ? Value(node)["text"].text().string() : "none";
-    }
     static bool shows(const std::string& path)
     {
         const Ref<DisplayObject> node = findNode(path);

@@ -30,11 +30,6 @@ protected:
         device.step(3);
         asked("");
     }
-    static std::string text(const Container& in, const char* name)
-    {
-        const auto* field = find<TextField>(in, name);
-        return field ? field->text().string() : "?";
-    }
 
     bool isClosed = false;
 };

@@ -7,11 +7,6 @@
 namespace {
 
 struct Update : Title {
-    static std::string text(const char* name)
-    {
-        const auto* field = dynamic_cast<const TextField*>(findNode(name).get());
-        return field ? field->text().string() : "?";
-    }
     static Value tips() { return VertionVo::getInstance()->getDataSource("SData_Tips"); }
 
     const std::string tipsOffer = R"(server offer {"SData_Tips": {"类型": "数据", "版本": 6, "内容": ["新"]}})";
