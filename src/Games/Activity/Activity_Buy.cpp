@@ -4,12 +4,12 @@
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/ask_player.h"
 #include "Games/Shops/payment.h"
 #include "StaticDatas/tables.h"
 #include "net/CMD/commands.h"
 #include "shell/Tool_Function.h"
 #include "ui/Tools/AlertSmall.h"
-#include "ui/Tools/AlertWindow.h"
 
 REFLECT(Activity_Buy, Activity_Panel);
 REFLECT(__activityBuy, GamePanel, onRefresh, gid);
@@ -86,8 +86,7 @@ void __activityBuy::onButton(const Text&)
         if (isWanted)
             order();
     }));
-    AlertWindow::showF("确认消耗" + m_pack["价格"].toText() + currency + "购买该礼包吗？", nullptr, onAnswer, true,
-        true, onAnswer, false);
+    askPlayer("确认消耗" + m_pack["价格"].toText() + currency + "购买该礼包吗？", onAnswer);
 }
 
 void __activityBuy::payFor()

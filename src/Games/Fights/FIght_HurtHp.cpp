@@ -33,19 +33,28 @@ void FIght_HurtHp::construct(const Value& value, Fight_Role* role)
     addChild(m_clip);
     m_clip->fps(30);
     m_number = make<MyViewNumsController>(m_clip->MC, nullptr, "SWF_FightView");
+    if (role)
+        startFrom(*role);
+    say(value);
+}
+
+void FIght_HurtHp::startFrom(const Fight_Role& role)
+{
+    vy = -(5 + 5 * Random::next());
+    vx = 1 + Random::next();
+    ay = -vy / 15;
+    x(role.Role_x);
+    y(role.Role_z - role.RoleHeight / 2.0);
+    if (role.camp != 1)
+        return;
+    vx = -vx; // Away from the enemy.
+    if (const Ref<ImageNum> number = m_number->getNum("num_hp"))
+        number->setValue("对齐", "右");
+}
+
+void FIght_HurtHp::say(const Value& value)
+{
     const Ref<ImageNum> number = m_number->getNum("num_hp");
-    if (role) {
-        vy = -(5 + 5 * Random::next());
-        vx = 1 + Random::next();
-        ay = -vy / 15;
-        x(role->Role_x);
-        y(role->Role_z - role->RoleHeight / 2.0);
-        if (role->camp == 1) { // Away from the enemy
-            vx = -vx;
-            if (number)
-                number->setValue("对齐", "右");
-        }
-    }
     Value shown = value;
     for (const Look& look : looks)
         if (const Value amount = value[look.key]; !amount.isAbsent()) {

@@ -21,6 +21,9 @@ public:
     bool end = false;
 
 private:
+    void startFrom(const Fight_Role& role);
+    void say(const Value& value);
+
     Ref<MyMC> m_clip;
     Ref<MyViewNumsController> m_number;
     double vx = 0, vy = 0, ay = 0;

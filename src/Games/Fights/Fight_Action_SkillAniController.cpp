@@ -113,8 +113,10 @@ void Fight_Action_SkillAniController::enterF()
     }
     if (m_step == Step::接近 || m_step == Step::退回)
         walk();
+    else if (m_step == Step::动作 && m_role->figure && m_role->figure->roleMC)
+        playAct();
     else if (m_step == Step::动作)
-        m_role->figure && m_role->figure->roleMC ? playAct() : strikeWithoutFigure();
+        strikeWithoutFigure();
 }
 
 // Walking

@@ -231,8 +231,10 @@ void Fight_RoleInfo::onButton(const Text& name)
         fight_choice::send(fight_choice::skip());
     else if (name == "btn_背包")
         openBag();
+    else if (name == "btn_逃跑" && haveEscaped)
+        AlertSmall::showF("本轮无法再次逃跑！");
     else if (name == "btn_逃跑")
-        haveEscaped ? AlertSmall::showF("本轮无法再次逃跑！") : askToFlee();
+        askToFlee();
 }
 
 void Fight_RoleInfo::openBag()

@@ -143,7 +143,10 @@ void ViewClass_FightMain::onDeath(Fight_Role& role, bool needDrop)
     if (!role.figure || role.figure->isHidden())
         return;
     destroy(role.figure->McHp);
-    needDrop ? role.figure->showDrops(role.drop) : role.figure->hide();
+    if (needDrop)
+        role.figure->showDrops(role.drop);
+    else
+        role.figure->hide();
 }
 
 void ViewClass_FightMain::showNumber(Fight_Role& role, const Value& value)

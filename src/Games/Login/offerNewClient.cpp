@@ -1,7 +1,7 @@
 #include "Games/Login/offerNewClient.h"
 
+#include "Games/Models/views/ask_player.h"
 #include "shell/Tool_Function.h"
-#include "ui/Tools/AlertWindow.h"
 
 void offerNewClient(const Text& address, const Function& onAnswer)
 {
@@ -12,5 +12,5 @@ void offerNewClient(const Text& address, const Function& onAnswer)
         if (onAnswer)
             onAnswer();
     };
-    AlertWindow::showF("需要更新游戏客户端才能继续游戏，是否前往下载？", nullptr, answer, true, true, answer, false);
+    askPlayer("需要更新游戏客户端才能继续游戏，是否前往下载？", answer);
 }

@@ -165,17 +165,26 @@ void FightRecord::addBuffs()
     for (int position = 0; position <= 9; ++position)
         for (const auto& [id, changes] : entriesOf(values->get("防具buff" + std::to_string(position))))
             addBuff(id, changes);
+    addFormationBuff();
+    addPassiveSkills();
+}
 
+void FightRecord::addFormationBuff()
+{
     const Ref<PlayerMain> player = PlayerMain::instance;
-    if (player && player->getRoleModelByNetID(m_role->NetID) == m_role)
-        for (const auto& [seat, sitting] : entriesOf(player->Dic_Formation[1]))
-            if (sitting["佣兵"].integer() == m_role->NetID) {
-                const char* row = seat.integer() <= 3 ? "前排" : seat.integer() <= 6 ? "中排" : "后排";
-                if (const Value buff = SData_Other::getInstance()->Dic["编队buff"][row]["buffid"]; !buff.isAbsent())
-                    addBuff(buff);
-                break;
-            }
+    if (!player || player->getRoleModelByNetID(m_role->NetID) != m_role)
+        return;
+    for (const auto& [seat, sitting] : entriesOf(player->Dic_Formation[1]))
+        if (sitting["佣兵"].integer() == m_role->NetID) {
+            const char* row = seat.integer() <= 3 ? "前排" : seat.integer() <= 6 ? "中排" : "后排";
+            if (const Value buff = SData_Other::getInstance()->Dic["编队buff"][row]["buffid"]; !buff.isAbsent())
+                addBuff(buff);
+            return;
+        }
+}
 
+void FightRecord::addPassiveSkills()
+{
     for (const auto& [id, entry] : entriesOf(m_role->DicSkills))
         if (const auto* skill = entry.as<SkillModel>(); skill && skill->isPassive && skill->Lv > 0) {
             const Value passive = SData_Skills::creatSkillF(nullptr, skill->SID, skill->Lv);

@@ -25,6 +25,8 @@ private:
     void listTraits();
     void addLevels();
     void addBuffs();
+    void addFormationBuff();
+    void addPassiveSkills();
     void addBuff(const Value& id, const Value& changes = {});
     void applyPercentages();
     void takeState();

@@ -55,7 +55,10 @@ void MailModel::clearView()
 void MailModel::setBusy(bool isBusy)
 {
     busy = isBusy;
-    isBusy ? LoadingSmall::showF() : LoadingSmall::removeF();
+    if (isBusy)
+        LoadingSmall::showF();
+    else
+        LoadingSmall::removeF();
     if (m_view && !m_view->isRetired())
         m_view->busy(isBusy);
 }
@@ -64,7 +67,8 @@ int MailModel::getNowMailNum(bool unread) const
 {
     int count = 0;
     for (const auto& [index, mail] : entriesOf(Arr_mail))
-        count += !unread || mail.as<MailModelDataOne>()->Flag == 0;
+        if (!unread || mail.as<MailModelDataOne>()->Flag == 0)
+            ++count;
     return count;
 }
 

@@ -68,7 +68,8 @@ void ViewClass_Tavern::recruit(const Ref<Tavern_Draw>& pool, int count)
 {
     m_pool = pool;
     m_count = count;
-    const int missing = count - pool->isFree() - pool->tickets();
+    const int needed = pool->isFree() ? count - 1 : count;
+    const int missing = needed - pool->tickets();
     if (missing > 0) {
         own(make<Tavern_BuyWin>(busyUntil(whileAlive(this,
                                     [this](bool isBought) {
@@ -92,7 +93,10 @@ void ViewClass_Tavern::recruit(const Ref<Tavern_Draw>& pool, int count)
 void ViewClass_Tavern::onRecruited(const Value& reply)
 {
     m_heroes = reply["佣兵"].isAbsent() ? Value(list()) : reply["佣兵"];
-    m_hasHeads ? reveal() : wait(true);
+    if (m_hasHeads)
+        reveal();
+    else
+        wait(true);
 }
 
 void ViewClass_Tavern::onHeadsLoaded()

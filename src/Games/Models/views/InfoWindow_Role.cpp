@@ -229,8 +229,10 @@ void InfoWindow_Role::refresh()
 {
     showLevel();
     const Ref<MySelectSingleBTN> tabs = controls->MSB ? controls->MSB->getSBtn("属性") : nullptr;
-    if (tabs && m_page)
-        tabs->getNowName() == "btn_特质" ? showTraits() : showValues();
+    if (tabs && m_page && tabs->getNowName() == "btn_特质")
+        showTraits();
+    else if (tabs && m_page)
+        showValues();
     showEquipment();
 }
 

@@ -1,5 +1,6 @@
 #include "Games/Models/views/PhoneBindModel.h"
 
+#include "Games/Models/views/ask_player.h"
 #include "StaticDatas/SData_Strings.h"
 #include "net/CMD/commands.h"
 #include "shell/Tool_ObjUtils.h"
@@ -54,8 +55,7 @@ void PhoneBindModel::askForCode()
     if (phone.length() != 11)
         return AlertWindow::showF(SData_Strings::Alert_手机号错误);
     is验证手机 = Asking;
-    const Function answer = bind<&PhoneBindModel::onConfirmed>(this);
-    AlertWindow::showF(SData_Strings::Alert_确认手机, nullptr, answer, true, true, answer, false);
+    askPlayer(SData_Strings::Alert_确认手机, bind<&PhoneBindModel::onConfirmed>(this));
 }
 
 void PhoneBindModel::onConfirmed(bool isConfirmed)

@@ -1,5 +1,6 @@
 #include "Games/Models/views/ThingGrid.h"
 
+#include "Games/Models/views/ask_player.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "net/Net_SocketCMD.h"
@@ -7,7 +8,6 @@
 #include "shell/SoundManagerMy.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/MySelectSingleBTN.h"
-#include "ui/Tools/AlertWindow.h"
 
 REFLECT(ThingGrid, GamePanel, FunSelect, FunUI, nowPo, nowPage, getNowPo, readonly(nowRealPo), getNowObj,
     readonly(Arr_One), readonly(sprBack), addMcToIcon, onWantClearUp, onWantLvUp);
@@ -198,7 +198,7 @@ void ThingGrid::buyPage()
     Text question = Text("是否要对") + m_store.name + "进行升级？";
     if (namesPrice)
         question += "\n消耗" + offer["货币"].text() + "x" + offer["价格"].toText();
-    AlertWindow::showF(question, nullptr, onAnswer, true, true, onAnswer, false);
+    askPlayer(question, onAnswer);
 }
 
 Ref<Net_SocketCMD> ThingGrid::request(const char* operation) const

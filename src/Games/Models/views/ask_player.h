@@ -1,0 +1,7 @@
+// A question that the player answers with "确定" or "取消".
+
+#pragma once
+
+#include "object/function.h"
+
+void askPlayer(const Text& question, const Function& onAnswer); // It gets true or false.
