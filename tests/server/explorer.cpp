@@ -2,6 +2,7 @@
 
 #include "Games/Fights/Fight_Action_SkillDefault.h"
 #include "Games/Fights/Fight_Result.h"
+#include "Games/Fights/fight_choice.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Fuben/Fuben_PortalView.h"
 #include "Games/Fuben/Fuben_StatueWindow.h"
@@ -31,19 +32,18 @@ public:
 private:
     void choose(Fight_Role& hero) override
     {
-        Value best = record({ { "跳过", true } });
+        Value best = fight_choice::skip();
         double most = 0;
         for (const Made<Fight_Action_SkillDefault>& skill : hero.skills) {
             if (!skill.call<&Fight_Action_SkillDefault::canUse>())
                 continue;
             const Fight_Action_SkillDefault& row = *compiled(skill);
-            const int camp = row.isAttack() ? 3 - hero.camp : hero.camp;
             const Ref<List> areas = skill.call<&Fight_Action_SkillDefault::getCanAtkArea>();
             for (const Value& slots : std::vector(areas->items)) {
                 const Ref<List> targets = list();
                 double need = 0;
                 for (const auto& [index, slot] : entriesOf(slots))
-                    if (const Ref<Fight_Role> one = hero.fight->getRoleByPostion(slot.integer(), camp);
+                    if (const Ref<Fight_Role> one = hero.fight->getRoleByPostion(slot.integer(), row.targetSide());
                         one && !one->isDead) {
                         targets->add(one);
                         const double life = one->value(attr::hp), full = one->value(attr::hpMax);
@@ -54,11 +54,10 @@ private:
                 if (targets->length() == 0 || worth <= most)
                     continue;
                 most = worth;
-                best = record(
-                    { { "技能", skill }, { "范围", targets }, { "点击", targets->at(0).as<Fight_Role>()->Position } });
+                best = fight_choice::useSkill(skill, targets, targets->at(0).as<Fight_Role>()->Position);
             }
         }
-        hero.fight->later(0, [best] { MainManager::getInstence()->MEM->dispatchF("Fight_选择技能", best); });
+        hero.fight->later(0, [best] { fight_choice::send(best); });
     }
 
     const bool m_isAwake;
