@@ -51,15 +51,15 @@ std::uint32_t Batcher::callFor(const DrawList& list, std::size_t place)
 {
     // The earliest one: in a later one, it would keep what lies on it from joining the earlier ones.
     const Draw& draw = list.draws[place];
-    int tests = 0;
+    int testsLeft = mostTests;
     std::uint32_t found = none;
     for (std::size_t index = calls.size(); index-- > 0;) {
         if (calls[index].key.joins(draw.key))
             found = static_cast<std::uint32_t>(index);
-        if (index == 0 || ++tests > mostTests)
+        if (index == 0 || --testsLeft < 0)
             break;
         noteBoxes(list, place);
-        if (overlaps(m_groups[index], draw.box, tests))
+        if (overlaps(m_groups[index], draw.box, testsLeft))
             break;
     }
     if (found != none) {
@@ -75,6 +75,7 @@ std::uint32_t Batcher::callFor(const DrawList& list, std::size_t place)
 void Batcher::joinLaterCalls(const DrawList& list)
 {
     noteBoxes(list, list.draws.size());
+    int testsLeft = mostTestsToJoin;
     std::array<std::uint32_t, mostToJoin> goals; // Where the draws of each call go.
     const auto count = static_cast<std::uint32_t>(calls.size());
     for (std::uint32_t index = count; index-- > 0;) {
@@ -83,7 +84,7 @@ void Batcher::joinLaterCalls(const DrawList& list)
             if (goals[later] != later)
                 continue;
             if (!calls[later].key.joins(calls[index].key)) {
-                if (overlaps(m_groups[index], m_groups[later]))
+                if (overlaps(m_groups[index], m_groups[later], testsLeft))
                     break;
                 continue;
             }
@@ -116,13 +117,13 @@ void Batcher::noteBoxes(const DrawList& list, std::size_t end)
         add(m_groups[m_callOfDraw[m_noted]], list.draws[m_noted].box);
 }
 
-bool Batcher::overlaps(const Group& group, const Box& box, int& tests) const
+bool Batcher::overlaps(const Group& group, const Box& box, int& testsLeft) const
 {
     if (!group.around.overlaps(box))
         return false;
     for (std::uint32_t index = group.lastBlock; index != none; index = m_blocks[index].previous) {
         const Block& block = m_blocks[index];
-        if (++tests > mostTests)
+        if (--testsLeft < 0)
             return true;
         if (!block.around.overlaps(box))
             continue;
@@ -136,17 +137,17 @@ bool Batcher::overlaps(const Group& group, const Box& box, int& tests) const
     return false;
 }
 
-bool Batcher::overlaps(const Group& one, const Group& other) const
+bool Batcher::overlaps(const Group& one, const Group& other, int& testsLeft) const
 {
     if (!one.around.overlaps(other.around))
         return false;
-    int tests = 0;
     for (std::uint32_t index = one.lastBlock; index != none; index = m_blocks[index].previous) {
         const Block& block = m_blocks[index];
-        for (std::uint32_t place = 0; place < block.count; ++place)
-            if (overlaps(
-                    other, { block.left[place], block.top[place], block.right[place], block.bottom[place] }, tests))
+        for (std::uint32_t place = 0; place < block.count; ++place) {
+            const Box box{ block.left[place], block.top[place], block.right[place], block.bottom[place] };
+            if (overlaps(other, box, testsLeft))
                 return true;
+        }
     }
     return false;
 }

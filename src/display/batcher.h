@@ -36,13 +36,15 @@ private:
     static constexpr std::uint32_t none = ~0u;
     static constexpr int mostTests = 96; // For each draw. What lies further back counts as overlapped.
 
-    static constexpr std::size_t mostToJoin = 64; // Calls. With more, it would cost more time than it saves.
+    // With more than so many calls, or tests for all of them, joining would cost more time than it saves.
+    static constexpr std::size_t mostToJoin = 64;
+    static constexpr int mostTestsToJoin = 6000;
 
     std::uint32_t callFor(const DrawList&, std::size_t draw);
     void joinLaterCalls(const DrawList&);
     void noteBoxes(const DrawList&, std::size_t end); // Of the draws before `end`, for the search.
-    bool overlaps(const Group&, const Box&, int& tests) const;
-    bool overlaps(const Group&, const Group&) const;
+    bool overlaps(const Group&, const Box&, int& testsLeft) const;
+    bool overlaps(const Group&, const Group&, int& testsLeft) const;
     void join(Group&, const Group& other); // Takes its boxes.
     void add(Group&, const Box&);
 

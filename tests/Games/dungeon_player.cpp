@@ -13,6 +13,7 @@
 #include "Games/Models/views/GuideModel.h"
 #include "Games/Shops/ViewClass_FubenShop.h"
 #include "Games/dungeon.h"
+#include "StaticDatas/SData_Strings.h"
 #include "shell/Controller_Main.h"
 #include "shell/Tool_ObjUtils.h"
 
@@ -22,7 +23,7 @@ class RandomPlayer : public Dungeon {
 protected:
     RandomPlayer()
     {
-        for (const char* usual : { "a monster stands", "network" })
+        for (const char* usual : { "a monster stands", "network", "Socket未连接" })
             expectWarning(usual);
     }
 
@@ -41,10 +42,12 @@ protected:
         device.step(3);
     }
 
+    bool isLost() { return AlertWindow::Instance && said() == SData_Strings::Alert_联网失败.string(); }
+
     void answerWhatIsOpen()
     {
         if (AlertWindow::Instance)
-            answer(chance(70));
+            answer(chance(70) || isLost());
         else if (GuideModel::instance)
             press({ "btn_指定", "btn_知道了" });
         else if (topmost<ViewClass_FubenShop>())
@@ -82,6 +85,8 @@ protected:
         const Value info = std::exchange(fightInfo, Value());
         Tool_ObjUtils::destroyF_One(Controller_Main::getInstance()->dicView->get("战斗"));
         Controller_Main::getInstance()->dicView->remove("战斗");
+        if (isLost())
+            answer(true);
         AlertWindow::clearF();
         const bool flees = chance(25);
         const Value event = ViewClass_Fuben::mapData["事件"][Square::fromValue(info["坐标"]).key()];
@@ -94,6 +99,8 @@ protected:
 
     void doSomething()
     {
+        if (chance(2))
+            play("server hang up");
         if (chance(12)) {
             const int key = 37 + below(4);
             screen().mkm->onForceDown(key);
@@ -162,7 +169,9 @@ TEST_F(RandomPlayer, AnyTapsLeadOn)
         playThrough(levels[play * 7 % std::size(levels)], 120);
         if (ViewClass_Fuben::instance)
             screen().destroyF();
-        device.step(5);
+        device.step(60); // The connection may just have been lost.
+        if (isLost())
+            answer(true);
     }
     EXPECT_GT(fights, 0);
 }
