@@ -149,8 +149,12 @@ bool Explorer::answersWhatIsOpen()
         return findNode("btn_exit") ? press("btn_exit") : false;
     if (topmost<Fuben_PortalView>())
         return findNode("btn_exit") ? press("btn_exit") : false;
-    if (topmost<ViewClass_FubenShop>())
-        return findNode("btn_exit") ? press("btn_exit") : false;
+    if (topmost<ViewClass_FubenShop>()) {
+        if (!findNode("btn_exit"))
+            return false;
+        buy();
+        return press("btn_exit");
+    }
     if (auto* statue = topmost<Fuben_StatueWindow>()) {
         const char* button = statue->nowBuff.isAbsent() ? "mc1" : "btn_确认";
         return !statue->busy() && findNode(button) && press(button);
@@ -269,6 +273,14 @@ void Explorer::walkOn()
     m_result->steps += static_cast<int>(last);
     screen().onTap(way[last]);
     device.step();
+}
+
+// What a travelling merchant gives for less than the shops in town.
+void Explorer::buy()
+{
+    for (const auto& [id, offer] : entriesOf(ViewClass_Fuben::infoShop))
+        if (offer["货币"] == "金币" && offer["单价"].number() < player->金币 / 5.0)
+            ask<CMD106>(R"({"操作":"购买商品","数量":1,"id":)" + id.toText().string() + "}");
 }
 
 // Without pictures, and so at once.

@@ -45,6 +45,7 @@ private:
     std::map<Square, Goal> goals() const;
     void fight();
     void eat();
+    void buy();
 
     Result* m_result = nullptr;
     Value m_fight;
