@@ -7,10 +7,12 @@
 #include "Games/Fuben/Fuben_UI_SelectGift.h"
 #include "Games/Fuben/Funben_JieSuan.h"
 #include "Games/Fuben/Map/MAP_Event.h"
+#include "Games/Fuben/dungeon_assets.h"
 #include "Games/Fuben/exploration.h"
 #include "Games/Models/ArmorModel.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/GuideModel.h"
+#include "StaticDatas/SData_Mission.h"
 #include "StaticDatas/tables.h"
 #include "display/text/text_field.h"
 #include "shell/MyKeyboardManager.h"
@@ -446,4 +448,14 @@ TEST_F(Dungeon, TheTutorialPointsAtTheTrapWhileThereIsOne)
     party().onMoveTo("右");
     ASSERT_TRUE(waitFor([&] { return stands(); }));
     EXPECT_FALSE(GuideModel::instance) << "nothing is left to point at";
+}
+
+TEST_F(Dungeon, AMissionHasTheMusicThatTheServerNamesElseOneOfTwo)
+{
+    EXPECT_EQ(dungeonMusic(1305), "beijing3");
+    SData_Mission::getInstance()->Dic[3][1305].as<Map>()->remove("音乐");
+    std::set<std::string> heard;
+    for (int run = 0; run < 50; ++run)
+        heard.insert(dungeonMusic(1305).string());
+    EXPECT_EQ(heard, (std::set<std::string>{ "beijin", "beijing2" }));
 }

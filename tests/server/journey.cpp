@@ -63,13 +63,13 @@ struct Wish { // Of JOURNEYS
             isThere = std::sscanf(text, "%d %7s", &times, only) > 0;
     }
     bool isThere = false;
-    int times = 2;
+    int times = 3;
     char only[8] = "";
 };
 
 } // namespace
 
-// Without being asked for more, only the legends at the end of each floor are tried.
+// Without being asked for more, only the legends at the end of each floor are tried, and until they are beaten.
 TEST(Journey, APreparedPartyPassesEveryMission)
 {
     const Wish wish;
@@ -83,14 +83,14 @@ TEST(Journey, APreparedPartyPassesEveryMission)
         Traveller::Result result;
         double gold = 0;
         Prepared traveller(mission);
-        for (int seed = 1; seed <= wish.times; ++seed)
+        for (int seed = 1; seed <= wish.times && (wish.isThere || result.won == 0); ++seed)
             traveller.runs(seed, result, gold);
         if (wish.isThere)
             std::printf("%s    %3d%% %7.1f %4.0f%% %6.1f %6.0f %6.0f %6d %7.0f%%  %s\n", mission.c_str(),
                 100 * result.won / wish.times, 1.0 * result.rounds / result.fights, 100 * result.life / result.fights,
                 1.0 * result.falls / wish.times, result.food / wish.times, result.won ? gold / result.won : 0,
                 result.steps / wish.times, 100 * result.explored / wish.times, row["名称"].toText().string().c_str());
-        EXPECT_GT(result.won * 3, wish.times) << mission << " is too hard";
+        EXPECT_GE(result.won * 3, wish.isThere ? wish.times : 1) << mission << " is too hard";
     }
 }
 

@@ -204,7 +204,7 @@ void Traveller::improve()
     for (const auto& [seat, hero] : m_party) {
         const int missing = pieces[account()["佣兵"][hero->NetID]["品质"]][hero->Star]["碎片数量"].integer()
             - player->getItemNumByBaseID(601);
-        if (missing > 0 && missing * 200 < (player->金币 - mealsAhead()) / 2)
+        if (missing > 0 && missing * 300 < (player->金币 - mealsAhead()) / 2)
             ask<CMD118>(R"({"商品id":14,"数量":)" + std::to_string(missing) + "}");
         const Value offer = ask<CMD116>(R"({"操作":"升星","佣兵id":)" + std::to_string(hero->NetID) + "}");
         if (offer["结果"] == true)
