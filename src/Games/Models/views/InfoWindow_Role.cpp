@@ -266,6 +266,9 @@ void InfoWindow_Role::showTraits()
         m_page->MBC->onVisible(nullptr, false);
     showTraits("正面");
     showTraits("负面");
+    const Ref<MySelectSingleBTN> tabs = controls->MSB->getSBtn("属性");
+    if (const Ref<DisplayObject> none = dynamic_cast<Container&>(*tabs->sprSecond).getChildByName("_没有"))
+        none->visible(m_traits.empty());
 }
 
 void InfoWindow_Role::showTraits(const Text& side)
