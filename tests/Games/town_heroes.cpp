@@ -50,6 +50,22 @@ TEST_F(HeroScreen, KeepsTheChosenHeroWhenThePanelBesideHimChanges)
     EXPECT_FALSE(topmost<TownV_Roles>());
 }
 
+TEST_F(HeroScreen, TellsNullToItsOwnerHoweverItIsLeft) // Who may be a script that takes exactly one value.
+{
+    for (const std::string& way : { std::string("tap btn_exit"), "key " + std::to_string(Keyboard::BACK) }) {
+        std::string heard;
+        make<TownV_Roles>(Function([&](Arguments given) {
+            for (const Value& one : given)
+                heard += one.toText().string();
+        }),
+            "装备");
+        ASSERT_TRUE(waitFor([] { return topmost<TownV_Roles>() && !topmost<TownV_Roles>()->busy(); }));
+        play(way + "\n step 3");
+        EXPECT_FALSE(topmost<TownV_Roles>()) << way;
+        EXPECT_EQ(heard, "null") << way;
+    }
+}
+
 TEST_F(HeroScreen, DressesAHeroAndUsesThings)
 {
     openScreen("btn_装备");
