@@ -41,8 +41,7 @@ void MainAND::construct(const std::string& packagedModule, const std::string& se
 void MainAND::destroyF()
 {
     unload();
-    if (const Ref<PlatForm_ALI_Weixin> phone = std::exchange(PF, nullptr))
-        phone->destroyF();
+    PF = nullptr;
     m_module = {};
     removeFromParent();
     retire();

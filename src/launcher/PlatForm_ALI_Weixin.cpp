@@ -24,21 +24,13 @@ static Text channelName()
 void PlatForm_ALI_Weixin::construct(const Function& onReady)
 {
     MANE = make<MyANE>();
-    MANE->FunEvent = bind<&PlatForm_ALI_Weixin::onEvent>(this);
+    MANE->FunEvent = [this](const Value& event) { onEvent(event); }; // A bound method would hold this.
     if (const Text channel = channelName()) {
         Platform = channel;
         Console::write("Platform=" + channel);
     }
     if (onReady)
         m_ready = Device::current().after(100, [onReady] { onReady(); });
-}
-
-void PlatForm_ALI_Weixin::destroyF()
-{
-    forgetCallbacks();
-    m_ready.stop();
-    MANE = nullptr; // They hold each other.
-    retire();
 }
 
 void PlatForm_ALI_Weixin::forgetCallbacks()

@@ -13,7 +13,7 @@
 class PlatForm_ALI_Weixin final : public Object {
 public:
     void construct(const Function& onReady = nullptr);
-    void destroyF();
+    ~PlatForm_ALI_Weixin() override { MANE->FunEvent = nullptr; }
     void forgetCallbacks(); // Of a main module that goes. A payment that it began ends without a word.
 
     void _登陆(const Function& callback);

@@ -163,8 +163,6 @@ Drive::Drive(const Options& options, std::ostream& output) : m_device(options.de
 Drive::~Drive()
 {
     MyEventManager::onDispatch = nullptr;
-    if (auto* platform = Config::PF.as<PlatForm_ALI_Weixin>())
-        platform->destroyF();
     Config::closeGpu();
     Screen::current().classic->removeChildren(0, -1, true);
     Statics::reset(Lifetime::Run);

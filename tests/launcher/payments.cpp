@@ -23,7 +23,7 @@ struct Phone : LoadedAssets {
         platform = make<PlatForm_ALI_Weixin>(Function([this] { ++readies; }));
     }
 
-    ~Phone() override { platform->destroyF(); }
+    ~Phone() override { platform->forgetCallbacks(); }
 
     void pay(const Value& request)
     {

@@ -79,15 +79,17 @@ struct Launcher : testing::Test {
 TEST_F(Launcher, GivesUpAModuleThatEndsTheProgramEachTime)
 {
     ASSERT_TRUE(waitFor([&] { return version() == MainAND::baseSwfVer; }, 10));
+    device.step(100); // Its logo has ended.
     const std::string module = device.files().read(SECOND_MODULE).value(), storage = device.files().storage();
-    MainModule::write("Main", module, server.sign(module));
-    device.files().write(storage + "/VerControl.data", serialize(record({ { "Main", 5.2 } })));
     for (const auto& [attempts, expected, left] :
         { std::tuple("5.2 3", MainAND::baseSwfVer, "5.2 3"), { "5.2 2", 5.2, "5.2 3" } }) {
+        MainModule::write("Main", module, server.sign(module));
+        device.files().write(storage + "/VerControl.data", serialize(record({ { "Main", 5.2 } })));
         device.files().write(storage + "/Main.attempt", attempts);
         const Ref<DisplayObject> former = launcher->loader;
         launcher->on重启();
         ASSERT_TRUE(waitFor([&] { return launcher->loader && launcher->loader != former; }, 10));
+        device.step(100);
         EXPECT_EQ(version(), expected) << attempts;
         EXPECT_EQ(device.files().read(storage + "/Main.attempt"), left);
     }
