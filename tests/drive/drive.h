@@ -8,6 +8,7 @@
 #include "server/game_server.h"
 
 #include <chrono>
+#include <filesystem>
 #include <iosfwd>
 #include <map>
 #include <set>
@@ -25,6 +26,7 @@ public:
     ~Drive();
 
     void run(std::istream& lines); // Throws an Error that names the line.
+    void run(const std::filesystem::path& file);
     void line(const std::string& text);
     HandDevice& hand() { return m_device; }
     GameServer& inside() { return *m_server; }
@@ -48,6 +50,7 @@ private:
     void release(Words&);
     void key(Words&);
     void type(Words&);
+    void play(Words&);
     void device(Words&);
     void server(Words&);
     void tree(Words&);
@@ -65,6 +68,7 @@ private:
     void print(const DisplayObject&, const std::string& path);
 
     HandDevice m_device;
+    std::filesystem::path m_folder; // Of the file that runs.
     std::ostream& m_output;
     std::unique_ptr<GameServer> m_server; // Null when the client plays on another one.
     std::optional<DesktopPhone> m_phone; // For payments to the one inside.

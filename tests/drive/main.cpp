@@ -3,7 +3,6 @@
 #include "object/random.h"
 
 #include <algorithm>
-#include <fstream>
 #include <iostream>
 #include <optional>
 #include <unistd.h>
@@ -34,10 +33,7 @@ int main(int count, char** words)
         } else if (arguments.empty()) {
             drive.run(std::cin);
         } else {
-            std::ifstream file(arguments[0]);
-            if (!file)
-                throw Error(arguments[0] + " can't be read");
-            drive.run(file);
+            drive.run(std::filesystem::path(arguments[0]));
         }
     } catch (const std::exception& error) {
         std::cerr << "drive: " << error.what() << "\n";

@@ -2,7 +2,6 @@
 
 #include "Games/Models/views/SkillLevelText.h"
 #include "Games/Skills/skill_study.h"
-#include "assets/MySourceManager.h"
 
 REFLECT(SkillInfo, GamePanel, show);
 
@@ -39,21 +38,9 @@ void SkillInfo::showLevels(const Ref<RoleModel>& hero, const SkillModel& skill)
 {
     for (const Ref<SkillLevelText>& line : std::exchange(m_levels, {}))
         line->destroyF();
-    const Ref<List> texts = skill.getIntroduceArr(hero);
-    double height = 0;
-    for (int level = 1; level < texts->length(); ++level) {
-        const Ref<SwfSprite> sprite = MySourceManager::getInstance()->getSprFromSwf("SWF_SkillView", m_line);
-        if (!sprite)
-            return;
-        const Ref<SkillLevelText> line = own(make<SkillLevelText>(sprite, level, texts->at(level).text()));
-        m_levels.push_back(line);
-        view->addChild(line);
-        line->x(m_place.x);
-        line->y(m_place.y + height);
-        height += line->H;
-        if (level == skill.Lv)
-            line->changeTXColor(0xFF3300);
-    }
+    m_levels = levelTexts(skill, hero, "SWF_SkillView", m_line, m_place);
+    for (const Ref<SkillLevelText>& line : m_levels)
+        view->addChild(own(line));
 }
 
 // A skill at its limit can still be carried and put away.

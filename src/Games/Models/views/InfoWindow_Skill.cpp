@@ -3,7 +3,7 @@
 #include "Games/Models/RoleModel.h"
 #include "Games/Models/views/SkillIconModel.h"
 #include "Games/Models/views/SkillLevelText.h"
-#include "assets/MySourceManager.h"
+#include "assets/atlas/SwfImage.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/Tools/Tool_ViewFit.h"
 
@@ -51,19 +51,12 @@ void InfoWindow_Skill::showLevels()
     const Ref<DisplayObject> place = view->getChildByName("one");
     if (!place)
         return;
-    const Ref<List> texts = m_skill->getIntroduceArr(nullptr);
     double height = 0;
-    for (int level = 1; level < texts->length(); ++level)
-        if (const Ref<SwfSprite> line
-            = MySourceManager::getInstance()->getSprFromSwf("SWF_Default", place->classLink)) {
-            const Ref<SkillLevelText> text = own(make<SkillLevelText>(line, level, texts->at(level).text()));
-            view->addChild(text);
-            text->x(place->x());
-            text->y(place->y() + height);
-            height += text->H;
-            if (level == m_skill->Lv)
-                text->changeTXColor(0xFF3300);
-        }
+    for (const Ref<SkillLevelText>& line :
+        levelTexts(*m_skill, nullptr, "SWF_Default", place->classLink, { place->x(), place->y() })) {
+        view->addChild(own(line));
+        height += line->H;
+    }
     place->removeFromParent(true);
     if (const Ref<DisplayObject> back = view->getChildByName("_b"))
         back->height(back->height() + height);

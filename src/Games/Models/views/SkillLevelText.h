@@ -4,6 +4,9 @@
 
 #include "ui/GamePanel.h"
 
+class RoleModel;
+class SkillModel;
+
 class SkillLevelText final : public GamePanel {
 public:
     void construct(const Ref<SwfSprite>& line, int level, const Text& text);
@@ -11,6 +14,10 @@ public:
 
     double H = 0; // Of the text.
 };
+
+// A line for each level of a skill, one below the other from `place` on. The level that the skill has stands out.
+std::vector<Ref<SkillLevelText>> levelTexts(
+    const SkillModel&, const Ref<RoleModel>& hero, const char* library, const Text& symbol, const Point& place);
 
 template <>
 Class& classOf<SkillLevelText>();
