@@ -30,15 +30,17 @@ protected:
     int below(int count) { return static_cast<int>(random() % count); }
     bool chance(int percent) { return below(100) < percent; }
 
-    // Presses one of these in the topmost window that has it.
+    // Presses where one of these is, in the topmost window that has it. Something else may lie over it.
     void press(std::initializer_list<const char*> buttons)
     {
-        const char* button = buttons.begin()[below(static_cast<int>(buttons.size()))];
-        bool isSeen = static_cast<bool>(findNode(button));
-        for (Ref<DisplayObject> node = findNode(button); node; node = node->parent())
+        const Ref<DisplayObject> button = findNode(buttons.begin()[below(static_cast<int>(buttons.size()))]);
+        bool isSeen = static_cast<bool>(button);
+        for (Ref<DisplayObject> node = button; node; node = node->parent())
             isSeen &= node->visible();
-        if (isSeen)
-            play(std::string("tap ") + button);
+        if (isSeen) {
+            const Rectangle box = button->getBounds(nullptr);
+            play("tap " + std::to_string(box.x + box.width / 2) + " " + std::to_string(box.y + box.height / 2));
+        }
         device.step(3);
     }
 

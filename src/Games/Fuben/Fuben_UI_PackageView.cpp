@@ -117,6 +117,7 @@ void Fuben_UI_PackageView::onThing(int index)
 // What a window over this one answers: a button, so many at once, or nothing when it closes itself.
 void Fuben_UI_PackageView::onUse(const Value& buttonOrCount)
 {
+    const Value shown = m_details ? m_details->tar : Value();
     close();
     const bool isOne = buttonOrCount == Value("btn_使用");
     if (!isOne && !buttonOrCount.isNumber())
@@ -124,7 +125,7 @@ void Fuben_UI_PackageView::onUse(const Value& buttonOrCount)
     if (m_hero->getFightNowHP() <= 0) // Nothing helps the fallen but a revival.
         revive();
     else
-        use(isOne ? Value() : buttonOrCount);
+        use(isOne ? Value() : buttonOrCount, shown);
 }
 
 void Fuben_UI_PackageView::revive()
@@ -133,12 +134,15 @@ void Fuben_UI_PackageView::revive()
         busyUntil(whileAlive(this, [this](const Value&) { m_panel->onWantShowRole(m_hero); })), m_hero);
 }
 
-void Fuben_UI_PackageView::use(const Value& count)
+void Fuben_UI_PackageView::use(const Value& count, const Value& shown)
 {
     const Ref<ItemModel> item = dynamic_cast<ItemModel*>(m_bag->getNowObj().get());
     if (!item) {
-        MyErrorSend::onSendF("Fuben_UI_Package使用道具报错，没有物品。背包位置" + Value(m_bag->getNowPo()).toText());
-        return;
+        Text report = "Fuben_UI_Package使用道具报错，没有物品。背包位置" + Value(m_bag->getNowPo()).toText() + "，";
+        if (!shown.isAbsent())
+            report = report + shown["Name"].toText() + " x" + shown["Num"].toText() + "(nid=" + shown["NetID"].toText()
+                + ")";
+        return MyErrorSend::onSendF(report);
     }
     const Ref<CMD122> request = make<CMD122>();
     request->writeValue_Dic("操作", "使用道具");

@@ -33,7 +33,7 @@ private:
     void onChanged();
 
     void onUse(const Value& buttonOrCount);
-    void use(const Value& count);
+    void use(const Value& count, const Value& shown); // `shown`: what the player saw, in case that it is gone by now.
     void revive();
     void onUsed();
     // Busy under the indicator, which the player's requests show themselves, until the reply.
