@@ -14,6 +14,8 @@ void Batcher::batch(const DrawList& list)
     m_groups.clear();
     m_blocks.clear();
     m_noted = 0;
+    m_lastCalls.fill(0);
+    m_area = list.area;
     m_callOfDraw.resize(list.draws.size());
     for (std::size_t index = 0; index < list.draws.size(); ++index) {
         const Draw& draw = list.draws[index];
@@ -50,26 +52,31 @@ void Batcher::batch(const DrawList& list)
 std::uint32_t Batcher::callFor(const DrawList& list, std::size_t place)
 {
     // The earliest one: in a later one, it would keep what lies on it from joining the earlier ones.
-    const Draw& draw = list.draws[place];
+    const DrawKey& key = list.draws[place].key;
+    const auto count = static_cast<std::uint32_t>(calls.size());
+    std::uint32_t call = count > 1 ? lastCallBelow(list, place) : 0;
+    while (call < count && !calls[call].key.joins(key))
+        ++call;
+    if (call == count) {
+        calls.push_back({ key });
+        m_groups.push_back({ list.draws[place].box });
+    } else if (!calls[call].key.source.picture) {
+        calls[call].key.source = key.source;
+    }
+    return call;
+}
+
+std::uint32_t Batcher::lastCallBelow(const DrawList& list, std::size_t place)
+{
+    noteBoxes(list, place);
+    const Box& box = list.draws[place].box;
+    std::uint32_t call = calls.size() > mostTests ? static_cast<std::uint32_t>(calls.size() - mostTests) : 0;
+    const std::uint32_t earliest = call;
+    forEachField(box, [&](int field) { call = std::max(call, m_lastCalls[field]); });
     int testsLeft = mostTests;
-    std::uint32_t found = none;
-    for (std::size_t index = calls.size(); index-- > 0;) {
-        if (calls[index].key.joins(draw.key))
-            found = static_cast<std::uint32_t>(index);
-        if (index == 0 || --testsLeft < 0)
-            break;
-        noteBoxes(list, place);
-        if (overlaps(m_groups[index], draw.box, testsLeft))
-            break;
-    }
-    if (found != none) {
-        if (!calls[found].key.source.picture)
-            calls[found].key.source = draw.key.source;
-        return found;
-    }
-    calls.push_back({ draw.key });
-    m_groups.push_back({ draw.box });
-    return static_cast<std::uint32_t>(calls.size() - 1);
+    while (call > earliest && !overlaps(m_groups[call], box, testsLeft))
+        --call;
+    return call;
 }
 
 void Batcher::joinLaterCalls(const DrawList& list)
@@ -114,7 +121,21 @@ void Batcher::joinLaterCalls(const DrawList& list)
 void Batcher::noteBoxes(const DrawList& list, std::size_t end)
 {
     for (; m_noted < end; ++m_noted)
-        add(m_groups[m_callOfDraw[m_noted]], list.draws[m_noted].box);
+        note(m_callOfDraw[m_noted], list.draws[m_noted].box);
+}
+
+template <typename Action>
+void Batcher::forEachField(const Box& box, Action action) const
+{
+    const auto field = [](float place, float start, float end) {
+        const float part = (place - start) / (end - start) * fieldsInRow;
+        return part > 0 ? static_cast<int>(std::min<float>(part, fieldsInRow - 1)) : 0;
+    };
+    const int left = field(box.left, m_area.left, m_area.right), right = field(box.right, m_area.left, m_area.right);
+    const int bottom = field(box.bottom, m_area.top, m_area.bottom);
+    for (int row = field(box.top, m_area.top, m_area.bottom); row <= bottom; ++row)
+        for (int column = left; column <= right; ++column)
+            action(row * fieldsInRow + column);
 }
 
 bool Batcher::overlaps(const Group& group, const Box& box, int& testsLeft) const
@@ -161,8 +182,10 @@ void Batcher::join(Group& group, const Group& other)
     m_blocks[first].previous = other.lastBlock;
 }
 
-void Batcher::add(Group& group, const Box& box)
+void Batcher::note(std::uint32_t call, const Box& box)
 {
+    forEachField(box, [&](int field) { m_lastCalls[field] = std::max(m_lastCalls[field], call); });
+    Group& group = m_groups[call];
     group.around.add(box);
     if (group.lastBlock == none || m_blocks[group.lastBlock].count == Block::size) {
         m_blocks.emplace_back(box, group.lastBlock);

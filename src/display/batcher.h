@@ -8,6 +8,8 @@
 
 #include "display/draw_list.h"
 
+#include <array>
+
 class Batcher {
 public:
     struct Call {
@@ -41,12 +43,21 @@ private:
     static constexpr int mostTestsToJoin = 6000;
 
     std::uint32_t callFor(const DrawList&, std::size_t draw);
+    std::uint32_t lastCallBelow(const DrawList&, std::size_t draw); // The last one that the draw may overlap.
     void joinLaterCalls(const DrawList&);
     void noteBoxes(const DrawList&, std::size_t end); // Of the draws before `end`, for the search.
+    void note(std::uint32_t call, const Box&);
     bool overlaps(const Group&, const Box&, int& testsLeft) const;
     bool overlaps(const Group&, const Group&, int& testsLeft) const;
     void join(Group&, const Group& other); // Takes its boxes.
-    void add(Group&, const Box&);
+    template <typename Action>
+    void forEachField(const Box&, Action) const;
+
+    // Fields of the target remember the last call that drew there, so that a box need not be compared with later ones.
+    // In a crowd, few comparisons are left.
+    static constexpr int fieldsInRow = 32;
+    std::array<std::uint32_t, fieldsInRow * fieldsInRow> m_lastCalls;
+    Box m_area;
 
     std::vector<Group> m_groups;
     std::vector<Block> m_blocks;
