@@ -199,7 +199,7 @@ std::string Lex::position() const
     return std::to_string(Text(std::string_view(m_text).substr(0, m_position)).length() + 1);
 }
 
-// Going on behind such a place would run something else than what was written.
+// Ends the reading at a fault: a text that went on behind it would run as something else than was written.
 void Lex::stop(const std::string& reason)
 {
     failure = "行号:" + std::to_string(m_line) + "," + m_lines[m_line] + "，" + reason;

@@ -22,6 +22,7 @@ private:
 
     Step statement(const GNode&);
     Step make(const GNode&);
+    Step body(const GNode&); // Of an `if` or a loop.
     Step block(const GNode&, std::size_t first = 0); // What it declares is not certain behind it.
     std::vector<Step> steps(const GNode&, std::size_t first);
     Step declaration(const Text& name, Term value, bool isField);

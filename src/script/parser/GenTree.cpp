@@ -16,7 +16,7 @@ Ref<Map> classes = record();
 Ref<Map> staticObjects = record();
 
 const Statics statics(Lifetime::Run, [] {
-    for (const auto& [name, object] : *staticObjects) // They often hold objects of their own class.
+    for (const auto& [name, object] : *staticObjects) // Static objects often hold objects of their own class.
         object.to<Ref<DY>>()->clearFields();
     classes->clear();
     staticObjects->clear();
@@ -79,7 +79,7 @@ bool GenTree::hasScript(const Text& name)
         return false;
     }
     Console::write("load==" + name.string());
-    constexpr std::string_view mark = "\xEF\xBB\xBF"; // With which some editors begin a file.
+    constexpr std::string_view mark = "\xEF\xBB\xBF"; // Some editors begin a file with this.
     Script::LoadFromString(Text::fromOutside(std::string_view(*source).substr(source->starts_with(mark) ? 3 : 0)));
     return classes->has(name);
 }
@@ -162,7 +162,7 @@ void GenTree::addMethod(const Ref<GNode>& node)
     Method& method = *m_methods.emplace_back(std::make_unique<Method>());
     method.name = node->word.view();
     method.call = DY::callBound;
-    method.parameters = node->childs[0]->childs.size() == 1; // With more, or none, it takes what it is given.
+    method.parameters = node->childs[0]->childs.size() == 1; // Any other method takes whatever it is given.
     method.node = node;
     current = &method;
 }

@@ -1,5 +1,5 @@
-// A value on its way out of an expression: in registers, where a Value would go through memory. Whoever gets one makes a
-// Value of it, exactly once.
+// A value on its way out of an expression: in registers, where a Value would go through memory. Whoever gets one makes
+// a Value of it, exactly once.
 
 #pragma once
 
@@ -30,8 +30,8 @@ public:
     }
 
 private:
-    // A Value is its kind, and from the eighth byte on its content. Each part is copied as it was written: the processor
-    // waits when more is read than that.
+    // A Value is its kind, and from the eighth byte on its content. Each part is copied as it was written: the
+    // processor waits when more is read than that.
     static char* contentOf(Value& value) { return reinterpret_cast<char*>(&value) + 8; }
     static_assert(sizeof(Value) == 16 && sizeof(Value::Kind) == 1);
 

@@ -45,6 +45,11 @@ enum class Flow { Next, Return, Break, Continue };
 class Statement {
 public:
     virtual ~Statement() = default;
+    Flow perform(Frame& frame) // Runs it, and notes where the call stands, for errors.
+    {
+        frame.at = this;
+        return run(frame);
+    }
     virtual Flow run(Frame&) = 0;
 
     const GNode* node = nullptr; // What it was made of.

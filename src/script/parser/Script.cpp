@@ -25,7 +25,7 @@ void Script::init(const Value& root, const Text& source)
 {
     _root = root;
     enterGlobalNames(globalAPI);
-    treecach.clear(); // What it declared is gone with the former global class.
+    treecach.clear(); // The texts' declarations went with the former global class.
     ++GenTree::age;
     const Ref<GenTree> tree = LoadFromString(source ? source : Text("class ") + globalClass + "{}");
     GenTree::Branch()->set(globalClass, tree);
@@ -247,7 +247,11 @@ Value read(const GNode& node)
 Text Script::encode(const Value& value)
 {
     std::string text;
-    write(text, value);
+    try {
+        write(text, value);
+    } catch (const StackError&) { // The stack is free again: a script that called this may go on.
+        throw Error("what holds itself can't be written");
+    }
     return text;
 }
 
