@@ -3,30 +3,18 @@
 #pragma once
 
 #include "assets/MySourceManager.h"
-#include "device/hand/hand_device.h"
-#include "display/stage.h"
-#include "object/console.h"
-#include "object/statics.h"
-#include "shell/Config.h"
-#include "shell/MainManager.h"
+#include "shell/running_display.h"
 #include "warnings.h"
 
-#include <gtest/gtest.h>
-
-class LoadedAssets : public testing::Test {
+class LoadedAssets : public RunningDisplay {
 protected:
-    explicit LoadedAssets(const HandDevice::Options& options = {}) : device(options)
+    explicit LoadedAssets(const HandDevice::Options& options = {}) : RunningDisplay(options)
     {
         expectWarning("sound "); // The small package has none.
-        Console::onLine = [this](std::string_view line) { log.append(line).append("\n"); };
         Config::VerMain = 5.1;
-        MainManager::getInstence()->init(Screen::current().classic);
-        Config::NowGpu = make<GpuDisplay>(nullptr, Rectangle{ 0, 0, 1136, 640 }, 1136, 640);
-        Config::NowGpu->start();
         Swf::init(Config::NowGpu->stage);
         manager = MySourceManager::getInstance();
     }
-    ~LoadedAssets() override { Statics::reset(Lifetime::Run); }
 
     void load(std::initializer_list<Value> entries)
     {
@@ -37,7 +25,5 @@ protected:
         ASSERT_TRUE(isDone);
     }
 
-    HandDevice device;
-    std::string log;
     Ref<MySourceManager> manager;
 };

@@ -1,30 +1,15 @@
-// What the connection needs of a running client: a device, the hub and the clock of the display.
+// A running client with its connection. What it is answered is written down.
 
 #pragma once
 
-#include "device/hand/hand_device.h"
-#include "display/stage.h"
 #include "net/CMD/commands.h"
 #include "net/MgsSocket.h"
-#include "object/console.h"
 #include "object/json.h"
-#include "object/statics.h"
-#include "shell/Config.h"
-#include "shell/MainManager.h"
+#include "shell/running_display.h"
 
-#include <gtest/gtest.h>
-
-class Client : public testing::Test {
+class Client : public RunningDisplay {
 protected:
-    Client()
-    {
-        Console::onLine = [this](std::string_view line) { log.append(line).append("\n"); };
-        MainManager::getInstence()->init(Screen::current().classic);
-        Config::NowGpu = make<GpuDisplay>(nullptr, Rectangle{ 0, 0, 1136, 640 }, 1136, 640);
-        Config::NowGpu->start();
-        socket->CMDHeart = 1;
-    }
-    ~Client() override { Statics::reset(Lifetime::Run); }
+    Client() { socket->CMDHeart = 1; }
 
     void connect(int port)
     {
@@ -40,8 +25,6 @@ protected:
     }
     std::string takeHeard() { return std::exchange(heard, ""); }
 
-    HandDevice device;
-    std::string log;
     std::string heard;
     Ref<MgsSocket> socket = MgsSocket::getInstance();
 };

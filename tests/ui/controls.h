@@ -3,10 +3,9 @@
 #pragma once
 
 #include "assets/loaded_assets.h"
+#include "device/finger.h"
 #include "display/text/native_text.h"
 #include "ui/MyView/MyTextInput.h"
-
-#include <sstream>
 
 struct Controls : LoadedAssets {
     explicit Controls(const HandDevice::Options& options = {}) : LoadedAssets(options)
@@ -21,22 +20,10 @@ struct Controls : LoadedAssets {
         stage->addChild(sprite);
         return sprite;
     }
-    // "p10,10 m20,10 u": press, move and the lift at the last place.
-    std::string play(const std::string& gesture)
+    std::string play(const std::string& gesture) // Gives what was heard meanwhile.
     {
         heard.clear();
-        std::istringstream steps(gesture);
-        Point at;
-        for (std::string step; steps >> step;) {
-            if (step.size() > 1)
-                std::sscanf(step.c_str() + 1, "%lf,%lf", &at.x, &at.y);
-            device.input(Touch{ 0,
-                step[0] == 'p'       ? Touch::Phase::Began
-                    : step[0] == 'm' ? Touch::Phase::Moved
-                                     : Touch::Phase::Ended,
-                at.x, at.y });
-            device.step();
-        }
+        Finger(device).play(gesture);
         return heard;
     }
     Function note(const std::string& what)

@@ -1,4 +1,3 @@
-#include "device/hand/hand_device.h"
 #include "display/quad.h"
 #include "display/stage.h"
 #include "display/text/text_field.h"
@@ -7,6 +6,8 @@
 #include "ui/MyView/BTNControllerGpu.h"
 #include "ui/MyView/BTN_Gpu.h"
 #include "ui/MyView/MyMouseEventGpu.h"
+
+#include "device/finger.h"
 
 #include <gtest/gtest.h>
 
@@ -29,27 +30,12 @@ struct Touches : testing::Test {
 
     void touch(Touch::Phase phase, double x, double y, int finger = 0)
     {
-        device.input(Touch{ finger, phase, x, y });
-        device.step();
+        Finger(device).touch(phase, { x, y }, finger);
     }
-    // "p10,10 m30,10 u": press, moves and the lift at the last place. "." waits a frame.
-    std::string play(const std::string& gesture)
+    std::string play(const std::string& gesture) // Gives what was heard meanwhile.
     {
         heard.clear();
-        std::istringstream steps(gesture);
-        Point at;
-        for (std::string step; steps >> step;) {
-            if (step == ".") {
-                device.step();
-                continue;
-            }
-            if (step.size() > 1)
-                std::sscanf(step.c_str() + 1, "%lf,%lf", &at.x, &at.y);
-            touch(step[0] == 'p'     ? Touch::Phase::Began
-                    : step[0] == 'm' ? Touch::Phase::Moved
-                                     : Touch::Phase::Ended,
-                at.x, at.y);
-        }
+        Finger(device).play(gesture);
         return heard;
     }
     Function note(const std::string& what)

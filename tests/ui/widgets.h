@@ -5,13 +5,12 @@
 #include "assets/atlas/Swf.h"
 #include "assets/loaded_assets.h"
 #include "device/deflate.h"
+#include "device/finger.h"
 #include "ui/MyView/LayerGpuManager.h"
 
-#include <sstream>
-
-class Widgets : public LoadedAssets {
+class Widgets : public LoadedAssets, protected Finger {
 protected:
-    explicit Widgets(const HandDevice::Options& options = {}) : LoadedAssets(options)
+    explicit Widgets(const HandDevice::Options& options = {}) : LoadedAssets(options), Finger(device)
     {
         Config::mStage = Screen::current().classic;
         Config::playSpeedTrue = 30;
@@ -48,28 +47,6 @@ protected:
         return text.str();
     }
 
-    void touch(Touch::Phase phase, const Point& at)
-    {
-        device.input(Touch{ 0, phase, at.x, at.y });
-        device.step();
-    }
-    // "p10,10 m30,10 u": press, moves and the lift at the last place, each in a frame. "." waits one.
-    void play(const std::string& gesture)
-    {
-        std::istringstream steps(gesture);
-        for (std::string step; steps >> step;) {
-            if (step == ".") {
-                device.step();
-                continue;
-            }
-            if (step.size() > 1)
-                std::sscanf(step.c_str() + 1, "%lf,%lf", &finger.x, &finger.y);
-            touch(step[0] == 'p'     ? Touch::Phase::Began
-                    : step[0] == 'm' ? Touch::Phase::Moved
-                                     : Touch::Phase::Ended,
-                finger);
-        }
-    }
     // What was heard since the last time.
     std::string take() { return std::exchange(heard, {}); }
     Function note(const std::string& what)
@@ -80,5 +57,4 @@ protected:
     Ref<LayerGpuManager> root;
     Ref<Swf> library;
     std::string heard;
-    Point finger;
 };
