@@ -15,8 +15,9 @@ void SData_IP::construct()
 {
     if (s_given) {
         const Ref<List> parts = s_given.characters()->split(":");
-        for (int index = 0; const char* name : { "ip", "端口", "端口2" })
-            Dic.set(name, parts->at(index++));
+        Dic.set("ip", parts->at(0));
+        Dic.set("端口", parts->at(1).integer());
+        Dic.set("端口2", parts->at(2).integer());
     }
     if (Config::MainDevice != "易接")
         return;

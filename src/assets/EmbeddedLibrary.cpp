@@ -11,7 +11,7 @@ static const Statics statics(Lifetime::Run, [] {
         former->dispose(true);
 });
 
-static Ref<Swf> load()
+static Ref<Swf> read()
 {
     const Files& files = Device::current().files();
     const auto read = [&](const char* ending) {
@@ -30,11 +30,18 @@ static Ref<Swf> load()
     return made;
 }
 
-Ref<SwfSprite> EmbeddedLibrary::create(const Text& symbol)
+static Swf& loaded()
 {
     if (!library)
-        library = load();
-    if (const Ref<SwfSprite> made = dynamic_cast<SwfSprite*>(library->createDisplayObject(symbol).get()))
+        library = read();
+    return *library;
+}
+
+bool EmbeddedLibrary::has(const Text& symbol) { return loaded().hasMovieClip(symbol) || loaded().hasSprite(symbol); }
+
+Ref<SwfSprite> EmbeddedLibrary::create(const Text& symbol)
+{
+    if (const Ref<SwfSprite> made = dynamic_cast<SwfSprite*>(loaded().createDisplayObject(symbol).get()))
         return made;
     throw Error("the program has no clip " + symbol.string());
 }

@@ -7,6 +7,7 @@
 
 namespace EmbeddedLibrary {
 
+bool has(const Text& symbol);
 Ref<SwfSprite> create(const Text& symbol); // A clip or a sprite. Throws for one that there is not.
 
 } // namespace EmbeddedLibrary

@@ -67,7 +67,7 @@ void Pointers::deliver(Screen& screen)
     const bool hasGpu = screen.gpu && screen.gpu->isStarted;
     const auto endLost = [&] {
         if (hasGpu && !m_lost.empty())
-            device.guard([&] { deliverToGpu(*screen.gpu->stage, std::exchange(m_lost, {}), true); });
+            device.guard([&] { deliverToGpu(*screen.gpu, std::exchange(m_lost, {}), true); });
     };
     endLost();
     while (!m_waiting.empty()) {
@@ -88,7 +88,7 @@ void Pointers::deliver(Screen& screen)
         });
         endLost();
         if (hasGpu)
-            device.guard([&] { deliverToGpu(*screen.gpu->stage, pass); });
+            device.guard([&] { deliverToGpu(*screen.gpu, pass); });
     }
 }
 
@@ -125,8 +125,10 @@ bool Pointers::deliverToClassic(Stage& stage, const Touch& touch)
     return passesOn;
 }
 
-void Pointers::deliverToGpu(Stage& stage, std::span<const Touch> touches, bool areTaken)
+void Pointers::deliverToGpu(GpuDisplay& display, std::span<const Touch> touches, bool areTaken)
 {
+    const Ref<Stage> kept = display.stage;
+    Stage& stage = *kept;
     std::erase_if(m_pressed, [&](const Ref<TouchPoint>& point) { return point->way.back() != &stage; });
     for (const Ref<TouchPoint>& point : m_pressed)
         point->phase = TouchPoint::STATIONARY;
@@ -140,6 +142,8 @@ void Pointers::deliverToGpu(Stage& stage, std::span<const Touch> touches, bool a
         auto pressed = std::ranges::find_if(m_pressed, isFinger);
         if (pressed == m_pressed.end()) {
             if (!startsAnew) // It began on the classic list, or before this display.
+                continue;
+            if (!display.takesManyFingers && !m_pressed.empty())
                 continue;
             DisplayObject* target = stage.hitTest(place);
             pressed = m_pressed.insert(pressed, make<TouchPoint>());

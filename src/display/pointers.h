@@ -16,7 +16,7 @@ public:
 
 private:
     bool deliverToClassic(Stage&, const Touch&); // False when it was stopped.
-    void deliverToGpu(Stage&, std::span<const Touch>, bool areTaken = false);
+    void deliverToGpu(GpuDisplay&, std::span<const Touch>, bool areTaken = false);
 
     std::vector<Touch> m_waiting;
     std::vector<Wheel> m_wheels;

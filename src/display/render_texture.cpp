@@ -15,7 +15,7 @@ void RenderTexture::construct(double width, double height, bool isPersistent, do
     m_isPersistent = isPersistent;
     m_losses = TextureRoot::losses();
     m_scale = std::min(scale, Bitmap::largest / std::max({ width, height, 1.0 }));
-    const auto pixels = [&](double size) { return static_cast<int>(std::ceil(size * m_scale)); };
+    const auto pixels = [&](double size) { return toInt32(std::ceil(size * m_scale)); };
     m_root = TextureRoot::empty(pixels(width), pixels(height));
     // The last pixel may reach beyond the edge.
     m_places = { width * m_scale / std::max(1, m_root->width()), 0, 0, height * m_scale / std::max(1, m_root->height()),

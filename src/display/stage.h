@@ -39,6 +39,7 @@ public:
 
     bool isStarted = false;
     bool isRendering = false;
+    bool takesManyFingers = true; // Else only the first that is down.
     Ref<Stage> stage = make<Stage>();
     Ref<AnimationClock> clock = make<AnimationClock>();
     Ref<DisplayObject> root;

@@ -49,7 +49,6 @@ private:
 
     void onLost();
     void showLost(); // Its button tries again.
-    void loginAgain(const Text& account, const Text& password);
     void onLoggedInAgain(const Value& reply);
     void onAllSent();
 

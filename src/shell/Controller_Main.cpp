@@ -1,5 +1,6 @@
 #include "shell/Controller_Main.h"
 
+#include "StaticDatas/SData_Strings.h"
 #include "display/stage.h"
 #include "net/MgsSocket.h"
 #include "object/statics.h"
@@ -21,7 +22,7 @@ namespace {
 struct Screens {
     const char* event; // With "_进入" or "_离开" behind it.
     const char* key;
-    const char* view; // Null: somebody else opens it.
+    const char* view; // Null for a screen that another one opens.
 };
 constexpr Screens screens[] = { { "Title", "登录", "ViewClass_Login" }, { "商店", "商店", "ViewClass_ItemShop" },
     { "Updata", "更新", nullptr }, { "大厅", "大厅", "ViewClass_Town" }, { "酒馆", "酒馆", "ViewClass_Tavern" },
@@ -109,7 +110,7 @@ void Controller_Main::onBack()
     if (std::exchange(HandlerExit, true))
         return;
     const Function answer = bind<&Controller_Main::onAnswer>(this);
-    AlertWindow::showF("是否要离开游戏？", nullptr, answer, true, true, answer, false);
+    AlertWindow::showF(SData_Strings::Alert_离开游戏, nullptr, answer, true, true, answer, false);
 }
 
 void Controller_Main::onAnswer(bool exits)

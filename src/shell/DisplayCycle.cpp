@@ -14,7 +14,7 @@
 #include "ui/MyView/LayerManager.h"
 #include "ui/Tools/AlertWindow.h"
 
-// Static methods, so that two mentions of one are the same listener.
+// Holds the listeners as static methods, so that each is the same wherever it is mentioned.
 class DisplayEvents final : public Object {
 public:
     static void onUp();
@@ -68,6 +68,7 @@ void Config::initGpu(const Function& whenUp)
     Console::write("init gpu");
     DisplayEvents::whenUp = whenUp;
     NowGpu = make<GpuDisplay>(&classOf<LayerGpuManager>(), stageRec, stageW, stageH);
+    NowGpu->takesManyFingers = canMutiTouch;
     NowGpu->start();
     MySourceManager::getInstance();
     const Ref<MyEventManager> hub = MainManager::getInstence()->MEM;
@@ -140,7 +141,7 @@ void DisplayEvents::check()
         function();
         if (whenBack == function)
             whenBack = nullptr;
-    } catch (const std::exception& error) { // It is tried again.
+    } catch (const std::exception& error) { // The next check calls it again.
         Console::write(Text("gpu恢复后执行方法报错：") + error.what());
         Config::recoverGpuF();
     }
@@ -160,7 +161,7 @@ void Config::closeGpu()
         MySourceManager::instance->destroyF();
     if (const Ref<GpuDisplay> display = std::exchange(NowGpu, nullptr))
         display->dispose();
-    DisplayEvents::uncover(); // What it had lost is gone with it.
+    DisplayEvents::uncover(); // No lost texture is awaited any more.
     count丢失 = 0;
     LayerManager::getInstence()->onResizeF();
 }

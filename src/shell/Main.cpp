@@ -1,5 +1,6 @@
 #include "shell/Main.h"
 
+#include "StaticDatas/SData_Strings.h"
 #include "assets/MySourceManager.h"
 #include "assets/VertionVo.h"
 #include "device/device.h"
@@ -73,7 +74,7 @@ void Main::uncatchErrorF(const Text& error)
         MainManager::_instence->clearF();
     if (!reported.insert(error.string()).second)
         return; // What fails in every frame is shown and sent once.
-    AlertWindow::showSimpleF("游戏出现意外错误，请重新启动！", record({ { "title", "哎呀出错了" } }),
+    AlertWindow::showSimpleF(SData_Strings::Alert_意外错误, record({ { "title", SData_Strings::Alert_意外错误Title } }),
         bind<Config, &Config::onRestart>(), nullptr, false, nullptr, nullptr, false, true);
 
     Text report = error;

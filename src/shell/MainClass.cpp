@@ -49,10 +49,10 @@ void MainClass::LogoF()
     MySourceManager::getInstance()->addTexture(
         list({ list({ "SWF_Default", "swf" }), list({ "anniu", "mp3" }), list({ "guan", "mp3" }) }),
         bind<&MainClass::onLoaded>(this));
-    const auto logo = EmbeddedLibrary::create("__MC_Logo");
-    if (!logo) // The game goes without.
+    if (!EmbeddedLibrary::has("__MC_Logo")) // The game goes without.
         return onAnimationEnd();
-    m_logo = make<TmpMovieClip_Ori>(logo, bind<&MainClass::onAnimationEnd>(this), "手动");
+    m_logo
+        = make<TmpMovieClip_Ori>(EmbeddedLibrary::create("__MC_Logo"), bind<&MainClass::onAnimationEnd>(this), "手动");
     LayerManager::getInstence()->viewLayer->addChild(m_logo);
 }
 

@@ -78,6 +78,7 @@ TEST_F(Title, EndsEveryFailureWithADialogAndAWayOn)
              { "silent 100", "btn_游客登录", "联网失败！请检查网络！" },
              { R"(answer 100 {"结果": false, "失败原因": "服务器维护中"})", "btn_登录", "服务器维护中" },
              { R"(answer 100 {"结果": false, "失败原因": "服务器维护中"})", "btn_游客登录", "服务器维护中" },
+             { R"(answer 100 {"结果": false})", "btn_登录", "失败！" },
          }) {
         SCOPED_TRACE(std::string(order) + " " + button);
         type("小明", "geheim");

@@ -103,6 +103,12 @@ TEST_F(AtlasLibrary, SurvivesASymbolThatHoldsItself)
     EXPECT_THROW(library->createSprite("spr_a"), Error);
 }
 
+TEST_F(AtlasLibrary, BoundsThePoolsOfAClip)
+{
+    const Ref<Swf> library = read(R"({"mc":{"mc_a":{"frames":[[]],"labels":[],"objCount":{"text":["text",2e9]}}}})");
+    EXPECT_EQ(library->createMovieClip("mc_a")->_displayObjects["text"].to<List*>()->length(), 10000);
+}
+
 TEST_F(AtlasLibrary, SetsUpMasksAndAreasFromMetadata)
 {
     const Ref<Swf> library

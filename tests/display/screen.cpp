@@ -48,6 +48,9 @@ TEST_F(Screens, BringTouchesToBothLists)
     EXPECT_EQ(touch(Began), "began0 ");
     EXPECT_EQ(touch(Began, 1), "stationary0 began1 ");
     EXPECT_EQ(touch(Ended), "ended0 stationary1 ");
+    display->takesManyFingers = false;
+    EXPECT_EQ(touch(Began), "") << "another finger is down";
+    display->takesManyFingers = true;
 
     display->stop();
     EXPECT_EQ(touch(Ended, 1), "");

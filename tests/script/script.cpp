@@ -98,6 +98,7 @@ TEST_F(Facade, WritesAndReadsData)
     const Ref<List> endless = list();
     endless->add(endless);
     EXPECT_THROW(Script::encode(endless), Error);
+    EXPECT_EQ(Script::execute("try { Script.encode(args[0]); } catch (error) { return 1; }", { endless }), 1);
     endless->items.clear();
 }
 

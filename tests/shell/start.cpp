@@ -1,7 +1,10 @@
 #include "StaticDatas/SData_IP.h"
+#include "device/deflate.h"
 #include "device/hand/hand_device.h"
 #include "display/stage.h"
+#include "object/class.h"
 #include "object/console.h"
+#include "object/json.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/Controller_Main.h"
@@ -13,14 +16,18 @@
 #include "ui/MyView/LayerManager.h"
 
 #include "device/server.h"
+#include "device/temporary_folder.h"
 #include "warnings.h"
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+#include <sstream>
+
 namespace {
 
 struct Start : testing::Test {
-    Start()
+    explicit Start(const HandDevice::Options& options = {}) : device(options)
     {
         Console::onLine = [this](std::string_view line) { log += std::string(line) + "\n"; };
         Screen::current().classic->addChild(make<Main>());
@@ -48,7 +55,39 @@ struct Start : testing::Test {
     std::string log;
 };
 
+// The usual package, without the clip of the logo.
+struct StartWithoutLogo : private TemporaryFolder, Start {
+    StartWithoutLogo() : Start({ .package = prepare(path) }) { }
+
+    static std::string prepare(const std::string& folder)
+    {
+        const std::filesystem::path usual = std::filesystem::absolute("package.small"), own = folder;
+        const auto link = [&](const char* part, std::string_view except) {
+            std::filesystem::create_directories(own / part);
+            for (const auto& entry : std::filesystem::directory_iterator(usual / part))
+                if (entry.path().filename() != except)
+                    std::filesystem::create_symlink(entry, own / part / entry.path().filename());
+        };
+        link("", "assets");
+        link("assets", "SWF_Module");
+        link("assets/SWF_Module", "SWF_Module.bytes");
+        const char* const library = "assets/SWF_Module/SWF_Module.bytes";
+        std::ostringstream bytes;
+        bytes << std::ifstream(usual / library, std::ios::binary).rdbuf();
+        const Value document = parseJson(inflate(bytes.str()));
+        document["mc"].as<Map>()->remove("__MC_Logo");
+        std::ofstream(own / library, std::ios::binary) << deflate(writeJson(document));
+        return folder;
+    }
+};
+
 } // namespace
+
+TEST_F(StartWithoutLogo, LeadsToTheTitle)
+{
+    expectWarning("sound "); // The small package has none.
+    EXPECT_TRUE(reachesTitle());
+}
 
 TEST_F(Start, LeavesNothingBehindWhenItIsRepeated)
 {

@@ -132,6 +132,22 @@ TEST_F(Dialogs, StayAliveWhenACallbackThrows)
     EXPECT_EQ(message(), "二");
 }
 
+TEST_F(Dialogs, FollowOneThatCannotBeBuilt)
+{
+    expectWarning("弹窗错误");
+    AlertWindow::STR_UrlWindow = "spr_LoadSmall";
+    AlertWindow::classOrg = "missing";
+    AlertWindow::showF("一"); // It is tried some times, a few frames apart.
+    AlertWindow::showF("二");
+    device.onError = [&](const std::exception& error) {
+        heard += error.what();
+        AlertWindow::STR_UrlWindow = "spr_AlertWin";
+    };
+    device.step(60);
+    EXPECT_NE(heard.find("missing"), std::string::npos) << heard;
+    EXPECT_EQ(message(), "二");
+}
+
 TEST_F(Dialogs, OpenAfterTheBackground)
 {
     device.activate(false);

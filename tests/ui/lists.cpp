@@ -72,8 +72,16 @@ TEST_F(Lists, AreDraggedFlungAndTapped)
     EXPECT_EQ(place(), -90 - 240) << "30 units in a frame are the most";
     EXPECT_EQ(shown(), "---++++---");
 
+    const auto turnWheel = [&](double x, double notches) {
+        device.input(Wheel{ x, 100, notches });
+        device.step();
+        return place();
+    };
     slide->setValue("改变y", 100);
     EXPECT_EQ(place(), 0);
+    EXPECT_EQ(turnWheel(10, -1), -60);
+    EXPECT_EQ(turnWheel(500, -1), -60) << "the pointer is beside the list";
+    EXPECT_EQ(turnWheel(10, 2), 0);
     play("p10,50 m10,61 m10,91 m10,121");
     EXPECT_EQ(place(), 40) << "beyond the end it goes a third of the way";
     play(". . . u");

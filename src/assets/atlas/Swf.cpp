@@ -23,6 +23,7 @@ static const Statics statics(Lifetime::Restart, Swf::gpuRoot);
 namespace {
 
 constexpr double radians = std::numbers::pi / 180;
+constexpr int largestPool = 10000; // What a clip holds of one symbol. A wild count must not take the memory.
 
 std::string_view withoutMark(std::string_view json) // A byte-order mark may stand in front.
 {
@@ -42,7 +43,7 @@ TextFormat formatOf(const Value& data)
     if (data["size"].number() > 0)
         format.size = data["size"].number();
     if (data["color"].number() > 0)
-        format.color = static_cast<unsigned>(data["color"].number());
+        format.color = toUint32(data["color"].number());
     const Value align = data["align"];
     format.align = align == "左" || align == "left" ? TextFormat::Align::Left
         : align == "右" || align == "right"         ? TextFormat::Align::Right
@@ -159,7 +160,7 @@ Ref<DisplayObject> Swf::createChild(const Value& descriptor)
     }
     child->x(descriptor["x"].number());
     child->y(descriptor["y"].number());
-    if (descriptor["type"] != "s9") { // Its size is set.
+    if (descriptor["type"] != "s9") { // A nine-slice got its size when it was made.
         child->scaleX(descriptor["sx"].number());
         child->scaleY(descriptor["sy"].number());
     }
@@ -218,7 +219,7 @@ Value Swf::createPools(const Value& counts)
     if (const auto* all = counts.as<Map>())
         for (const auto& [link, kindAndCount] : *all) {
             const Text type = kindAndCount[0].text();
-            const int count = kindAndCount[1].integer();
+            const int count = std::min(kindAndCount[1].integer(), largestPool);
             const bool isWhole = type == "particle" || type == "text"; // All at once; of others, a slot stays open.
             const Ref<List> pool = list();
             for (int made = 0; made < (isWhole ? count : std::min(count, SwfMovieClip::CacheNumBegin)); ++made)
@@ -295,7 +296,7 @@ void Swf::changeColorFil(const Ref<DisplayObject>& target, const Value& color)
         matrix = list({ 1, 0, 0, 0, offset(0), 0, 1, 0, 0, offset(2), 0, 0, 1, 0, offset(4), 0, 0, 0, 1,
             -color[1].number() * 255 });
     } else {
-        const auto rgb = static_cast<unsigned>(color.number());
+        const auto rgb = toUint32(color.number());
         const double r = (rgb >> 16 & 255) / 255.0, g = (rgb >> 8 & 255) / 255.0, b = (rgb & 255) / 255.0;
         matrix = list({ r, 0.6094, 0.082, 0, 0, 0.3086, g, 0.082, 0, 0, 0.3086, 0.6094, b, 0, 0, 0, 0, 0, 1, 0 });
     }

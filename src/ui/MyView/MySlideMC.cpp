@@ -1,5 +1,7 @@
 #include "ui/MyView/MySlideMC.h"
 
+#include "display/stage.h"
+#include "shell/Config.h"
 #include "shell/MainManager.h"
 #include "shell/MyTweenerManager.h"
 #include "shell/Tool_Function.h"
@@ -20,7 +22,7 @@ Ref<DisplayObject> displayed(const Value& object)
     return dynamic_cast<DisplayObject*>(Tool_Function::compiled(object).object());
 }
 
-// What carries the place of a button's row.
+// The object whose place is that of the button's row.
 Ref<DisplayObject> carrierOf(const Value& button, int level)
 {
     const auto* area = button.as<BTN_Virtual>();
@@ -56,11 +58,15 @@ void MySlideMC::construct(
         addChild(layer);
     if (hasPlace)
         addedToStageF();
+    if (Config::mStage)
+        Config::mStage->addEventListener(MouseEvent::MOUSE_WHEEL, bind<&MySlideMC::onWheel>(this));
 }
 
 void MySlideMC::dispose()
 {
     const Ref<MySlideMC> kept = this;
+    if (Config::mStage)
+        Config::mStage->removeEventListener(MouseEvent::MOUSE_WHEEL, bind<&MySlideMC::onWheel>(this));
     if (Layer)
         stopFling();
     destroy(m_tracker, m_buttons, m_bar);
@@ -231,6 +237,19 @@ void MySlideMC::letGo(double speedX, double speedY)
         ->initXYLine(speedX, speedY, minX, maxX, minY, maxY, canX, canY, m_canOut);
 }
 
+// Turns the list on which the pointer is.
+void MySlideMC::onWheel(const Ref<MouseEvent>& event)
+{
+    constexpr double way = 60; // Units for each notch.
+    const Ref<Stage> stage = this->stage();
+    if (m_isPaused || !stage || event->target != Config::mStage)
+        return;
+    if (!contains(stage->hitTest(stage->toScreen().inverse() * Point{ event->stageX, event->stageY })))
+        return;
+    stopFling();
+    scrollTo(Layer->x() + (canY ? 0 : way * event->delta), Layer->y() + (canY ? way * event->delta : 0));
+}
+
 void MySlideMC::stopFling()
 {
     if (MainManager::_instence && MainManager::_instence->MTM)
@@ -248,7 +267,7 @@ void MySlideMC::onMoved()
     const Ref<MySlideMC> kept = this;
     if (const Function moved = m_moved)
         moved();
-    if (!Layer) // That was the end of the list.
+    if (!Layer) // The callback has ended the list.
         return;
     if (m_bar)
         m_bar->changeNow(canY ? -Layer->y() : -Layer->x());
@@ -331,7 +350,7 @@ void MySlideMC::removeAt(int index, int level)
         if (const Ref<DisplayObject> row = carrierOf(button, level))
             isDown ? row->y(row->y() - way) : row->x(row->x() - way);
         if (level > 0) {
-            moveUp(*group, later, isDown, way); // Where its parents were when the group was made.
+            moveUp(*group, later, isDown, way); // The offset of its parents, as it was when the group was made.
         } else if (auto* area = button.as<BTN_Virtual>()) {
             for (int* edge :
                 isDown ? std::array{ &area->startY, &area->endY } : std::array{ &area->startX, &area->endX })

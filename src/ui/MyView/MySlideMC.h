@@ -68,6 +68,7 @@ private:
     void onStopped();
     void showBar();
     void scrollTo(double x, double y);
+    void onWheel(const Ref<MouseEvent>&);
     void onClick(int index);
     void onClick2(int index);
     void onClickBetween(const Point&);

@@ -88,13 +88,7 @@ void AlertWindow::showF(const Text& str, const Value& viewText, const Function& 
     const Request request{ str, viewText, fok, okVal, haveno, fno, noVal };
     if (!Instance && Config::Active) {
         Instance = Ref<AlertWindow>::allocate();
-        try {
-            Instance->open(request, false, false, false);
-        } catch (...) { // Else all later ones would wait for it.
-            Instance = nullptr;
-            throw;
-        }
-        return;
+        return Ref(Instance)->open(request, false, false, false);
     }
     Arr_Waite.push_back(request);
     Config::ActiveFun = bind<AlertWindow, &AlertWindow::onShowWaite>();
@@ -162,7 +156,12 @@ void AlertWindow::build()
             if (++m_failures < mostFailures)
                 return MainManager::getInstence()->add_delayFunction(bind<&AlertWindow::build>(this), 5);
         }
-    initOriVer();
+    try {
+        initOriVer();
+    } catch (...) { // Else all later ones would wait for it.
+        clickF(-1);
+        throw;
+    }
 }
 
 void AlertWindow::fillTexts(const SwfSprite& window) const
