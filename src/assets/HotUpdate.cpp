@@ -81,7 +81,8 @@ void HotUpdate::onFile(const Value& file)
     if (file.isAbsent())
         return end(wanted.failure ? Value("swf[" + m_name + "]" + wanted.failure) : Value(false));
     m_files.push_back(file);
-    if (m_kind == "mp3" || m_kind == "png" || m_kind == "atf" || m_kind == "txt") // Nothing in them can run.
+    if (m_kind == "mp3" || m_kind == "png" || m_kind == "atf"
+        || m_kind == "txt") // Sounds, pictures and texts hold nothing that runs.
         return load();
     const double share = static_cast<double>(m_files.size()) / static_cast<double>(filesOf(m_kind).size());
     make<Net_UpdataSource>(
@@ -135,7 +136,7 @@ void HotUpdate::storeTable(const Value& value)
     } else if (text) {
         table = VertionVo::onParseStringToObject(text);
     }
-    if (table.isAbsent()) // Its version would hide the table that is there.
+    if (table.isAbsent()) // The version of an empty one would hide the built-in table.
         return end(false);
     attempt([&] {
         m_versions->changeDataSource(m_name, table);

@@ -42,7 +42,8 @@ void MySourceManager::destroyF()
     const Ref<MySourceManager> kept = this;
     retire();
     m_requests.clear();
-    for (const auto& [name, loaded] : std::exchange(m_loaded, {})) // At once: the frame loop may have ended.
+    for (const auto& [name, loaded] :
+        std::exchange(m_loaded, {})) // Released at once, since the frame loop may have ended.
         loaded.source->remove(*this, loaded.entry);
     pictures->dispose();
     MySourceManagerOne::onClearWaite();
@@ -68,7 +69,7 @@ void MySourceManager::addTexture(const Ref<List>& entries, const Function& done)
 // `first`: the first entry of the list comes next, else the one behind it.
 void MySourceManager::loadNextF(bool first)
 {
-    const Ref<MySourceManager> kept = this; // Whoever hears of the progress may end everything.
+    const Ref<MySourceManager> kept = this; // A listener of the progress may end everything.
     while (Config::NowGpu && !m_requests.empty()) {
         if (m_isRemoving) {
             m_heldStep = first;
@@ -142,7 +143,7 @@ void MySourceManager::tellEntryDone() const
 
 void MySourceManager::tellProgress(const Value& progress) const
 {
-    // A listener's error is not the source's.
+    // An error of a listener must not count as one of the source.
     if (const Ref<MyEventManager> hub = MainManager::getInstence()->MEM)
         Device::current().guard([&] { hub->dispatchF("加载进度", progress); });
 }
@@ -187,7 +188,7 @@ void MySourceManager::removeNext()
     while (!m_removals.empty()) {
         const Text name = m_removals.front();
         m_removals.pop_front();
-        if (isLoaded(name) && m_counts[name.string()] == 0) // Else somebody has asked for it again.
+        if (isLoaded(name) && m_counts[name.string()] == 0) // Somebody may have asked for it again.
             return remove(name);
     }
     m_isRemoving = false;

@@ -69,7 +69,7 @@ void VertionVo::construct()
         save();
     } catch (const FileError& error) {
         warn({ "VertionVo::initWriteF", Text("报错") + error.what() });
-        m_warning = Device::current().every(1000, [this] { // There is no display yet.
+        m_warning = Device::current().every(1000, [this] { // Waits for the display, which comes later.
             if (!Config::NowGpu)
                 return;
             m_warning.stop();
@@ -253,7 +253,7 @@ void VertionVo::changeSWF资源(const Text& name, const Ref<Bytes>& bytes, const
     const std::string folder = Storage::pathOf("swf/" + name), part = folder + ".part";
     if (!bytes)
         return files.remove(folder);
-    files.remove(part); // Left from a run that was ended.
+    files.remove(part); // An earlier run may have ended half-way.
     const std::string file = part + "/" + name.string();
     files.write(file + ".bytes", bytes->data);
     files.write(file + ".png", StoredPicture::pack(picture));
@@ -296,7 +296,7 @@ Text VertionVo::getHtmlURLByName(const Text& page) const
     return "file://" + Storage::pathOf("h5/" + page + "/index.html");
 }
 
-// One archive after another.
+// Installs one archive of pages after another.
 struct VertionVo::PageInstall : std::enable_shared_from_this<PageInstall> {
     void next()
     {

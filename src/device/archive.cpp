@@ -10,7 +10,7 @@ void Archive::Close::operator()(zip* archive) const { zip_discard(archive); }
 
 Archive::Archive(std::string bytes) : m_bytes(std::move(bytes))
 {
-    if (m_bytes.empty()) // The library takes that for an archive without entries.
+    if (m_bytes.empty()) // An archive without entries, to the library.
         throw damaged();
     zip_source_t* source = zip_source_buffer_create(m_bytes.data(), m_bytes.size(), 0, nullptr);
     m_zip.reset(source ? zip_open_from_source(source, ZIP_RDONLY, nullptr) : nullptr);
@@ -43,7 +43,7 @@ std::string Archive::read(int index) const
     const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(m_zip.get(), index, 0), zip_fclose);
     if (!file || zip_stat_index(m_zip.get(), index, 0, &entry) != 0)
         throw damaged();
-    std::string bytes(entry.size + 1, '\0'); // One more, since only the end checks the sum.
+    std::string bytes(entry.size + 1, '\0'); // One byte more: the check sum is compared when the end is read.
     std::size_t length = 0;
     zip_int64_t count = 0;
     while ((count = zip_fread(file.get(), bytes.data() + length, bytes.size() - length)) > 0)

@@ -57,7 +57,7 @@ std::string sha256(std::string_view bytes)
 
 std::string toBase64(std::string_view bytes)
 {
-    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0'); // The end is marked with a zero.
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0'); // The encoder writes a zero behind the text.
     text.resize(EVP_EncodeBlock(raw(text), raw(bytes), static_cast<int>(bytes.size())));
     return text;
 }

@@ -14,6 +14,6 @@ std::optional<std::string> Files::inside(std::string_view directory, std::string
             (path += '/') += part.string();
     }
     if (path.size() == directory.size())
-        return std::nullopt; // The directory itself is not in it.
+        return std::nullopt; // The name means the directory itself.
     return path;
 }

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// Addresses may hold blanks and Chinese characters, which the way to a server does not.
+// Writes blanks and Chinese characters as codes, since a request can only hold plain ones.
 static std::string encodeAddress(const std::string& address)
 {
     CURLU* const parts = curl_url();
@@ -15,7 +15,7 @@ static std::string encodeAddress(const std::string& address)
     if (curl_url_set(parts, CURLUPART_URL, address.c_str(), CURLU_URLENCODE | CURLU_ALLOW_SPACE) == CURLUE_OK
         && curl_url_get(parts, CURLUPART_URL, &encoded, 0) == CURLUE_OK)
         result = encoded;
-    if (address.ends_with('?') && !result.ends_with('?')) // Whoever asks for it looks at the whole address.
+    if (address.ends_with('?') && !result.ends_with('?')) // Servers may expect one that nothing follows.
         result += '?';
     curl_free(encoded);
     curl_url_cleanup(parts);

@@ -17,7 +17,8 @@ std::vector<NetworkInterface> Internet::interfaces() const
     ifaddrs* addresses = nullptr;
     if (::getifaddrs(&addresses) != 0)
         return found;
-    for (const ifaddrs* address = addresses; address; address = address->ifa_next) // One for each address.
+    for (const ifaddrs* address = addresses; address;
+         address = address->ifa_next) // An interface comes once for each of its addresses.
         if (!(address->ifa_flags & IFF_LOOPBACK)
             && std::ranges::find(found, std::string_view(address->ifa_name), &NetworkInterface::name) == found.end())
             found.push_back(

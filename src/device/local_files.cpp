@@ -119,7 +119,7 @@ void LocalFiles::save(const std::string& path, std::string_view bytes) const
     }
 }
 
-// What changes files waits for the background, whose work was asked for earlier.
+// Each change of a file waits for the work in the background, which was asked for earlier.
 
 void LocalFiles::write(const std::string& path, std::string_view bytes)
 {
@@ -174,7 +174,7 @@ void LocalFiles::writeLater(std::string path, std::string bytes, std::function<v
     m_background.add(work, [error, callback = std::move(callback)] { callback(*error); });
 }
 
-// Fills a new folder beside the old one, which then takes its place. Worked on the other thread.
+// Fills a new folder beside the old one, which then takes its place. It runs on the background thread.
 struct LocalFiles::Unpacking {
     void run(int step)
     {
@@ -183,7 +183,7 @@ struct LocalFiles::Unpacking {
         std::error_code ignored;
         try {
             if (step == 0)
-                std::filesystem::remove_all(part, ignored); // Left from a run that was ended.
+                std::filesystem::remove_all(part, ignored); // An earlier run may have ended half-way.
             step < archive->size() ? unpack(step) : finish();
         } catch (const FileError& caught) {
             fail(caught);

@@ -14,7 +14,7 @@ using Gains = std::array<double, 4>; // Left to left, left to right, right to le
 
 static double bounded(double gain) { return std::min(1.0, std::max(0.0, gain)); } // Also what is no number.
 
-// The part of a playing that is heard. Worked on the sound card's thread.
+// The part of a playing that is heard. It runs on the sound card's thread.
 struct SoundMixer::Voice {
     int read(float* pairs, int count)
     {
@@ -109,7 +109,8 @@ public:
     double time() const { return m_isPlaying ? m_device.runningTime() : m_end; }
     bool isOver() const
     {
-        return m_times > 0 && m_position + time() - m_begin + 0.001 >= m_times * m_sound->length(); // But for rounding.
+        return m_times > 0
+            && m_position + time() - m_begin + 0.001 >= m_times * m_sound->length(); // The times are rounded.
     }
     bool isToStop() const { return time() + 0.001 >= m_stop; }
     const std::shared_ptr<Voice>& voice() const { return m_voice; }

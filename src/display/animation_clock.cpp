@@ -51,7 +51,7 @@ void AnimationClock::add(const Ref<Object>& animated)
 
 void AnimationClock::remove(const Ref<Object>& animated)
 {
-    for (Entry& entry : m_entries) // Cleared in place: a pass may be under way.
+    for (Entry& entry : m_entries) // The entries stay in place, since a pass may be under way.
         if (entry.object == animated)
             entry = {};
 }
@@ -101,7 +101,7 @@ void AnimationClock::advanceTime(double seconds)
     const Ref<AnimationClock> kept = this;
     m_elapsed += seconds;
     const std::size_t count = m_entries.size();
-    const struct Sweep { // Also when something throws.
+    const struct Sweep { // Clears the entries that have ended, also when one throws.
         std::vector<Entry>& entries;
         ~Sweep()
         {

@@ -11,7 +11,7 @@ constexpr std::string_view factorNames[]
     = { "zero", "one", "sourceColor", "oneMinusSourceColor", "sourceAlpha", "oneMinusSourceAlpha", "destinationColor",
           "oneMinusDestinationColor", "destinationAlpha", "oneMinusDestinationAlpha" };
 
-// They stay for the whole process, since anything may hold one. A name means the same whenever it is registered.
+// Blend modes stay for the whole process, since anything may hold one. A name keeps its first meaning.
 std::deque<BlendMode>& modes()
 {
     static std::deque<BlendMode> modes{ { "normal", One, OneMinusSourceAlpha }, { "auto", One, OneMinusSourceAlpha },

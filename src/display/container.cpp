@@ -18,7 +18,7 @@ Container::~Container()
 void Container::dispose()
 {
     const Ref<Container> kept = this;
-    while (!m_children.empty()) // Not by the virtual ones, which may speak of other children.
+    while (!m_children.empty()) // The virtual methods may speak of other children.
         Container::removeChildAt(static_cast<int>(m_children.size()) - 1, true);
     DisplayObject::dispose();
 }
@@ -86,7 +86,7 @@ Ref<DisplayObject> Container::removeChildAt(int index, bool dispose)
     if (!child)
         return nullptr;
     const Ref<Container> kept = this;
-    if (!std::exchange(child->m_isLeaving, true)) { // Else it is a listener who ends what is just being removed.
+    if (!std::exchange(child->m_isLeaving, true)) { // A listener of the removal may remove it again.
         const Finally restore([&] { child->m_isLeaving = false; });
         child->dispatchEventWith(Event::REMOVED, true);
         if (stage())

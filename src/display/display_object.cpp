@@ -16,7 +16,7 @@ REFLECT(DisplayObject, EventDispatcher, x, y, pivotX, pivotY, scaleX, scaleY, sc
 
 namespace {
 
-double normalized(double angle) // Reads back as it was written wherever it can.
+double normalized(double angle) // Angles within half a turn read back as written.
 {
     return std::abs(angle) <= std::numbers::pi ? angle : std::remainder(angle, 2 * std::numbers::pi);
 }

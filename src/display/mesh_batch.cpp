@@ -11,7 +11,7 @@ static Matrix placeOf(const DisplayObject& object, const Value& matrix)
 
 void MeshBatch::addImage(const Ref<Image>& image, double alpha, const Value& matrix)
 {
-    if (!image->texture()) // It would not show by itself either.
+    if (!image->texture()) // An image without a texture shows nothing.
         return;
     m_pieces.push_back({ image->texture(), image->box(), placeOf(*image, matrix), image->color(),
         image->alpha() * alpha, image->textureSmoothing() != "none" });
@@ -21,7 +21,7 @@ void MeshBatch::addImage(const Ref<Image>& image, double alpha, const Value& mat
 void MeshBatch::addBatch(const Ref<MeshBatch>& batch, double alpha, const Value& matrix)
 {
     const Matrix place = placeOf(*batch, matrix);
-    const std::vector<Piece> pieces = batch->m_pieces; // It may be this one.
+    const std::vector<Piece> pieces = batch->m_pieces; // The batch may be added to itself.
     for (Piece piece : pieces) {
         piece.matrix = place * piece.matrix;
         piece.alpha *= batch->alpha() * alpha;

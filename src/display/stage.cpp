@@ -88,7 +88,7 @@ void GpuDisplay::frame(double seconds)
         dispatchEventWith(ROOT_CREATED, false, root);
     }
     clock->advanceTime(std::min(seconds, 1.0));
-    if (isStarted) // Else a callback has just stopped it.
+    if (isStarted) // A callback of the clock may have stopped the display.
         DisplayObject::enterFrame(*stage);
 }
 
@@ -107,7 +107,7 @@ void Screen::connect(Device& device)
     m_pointers = std::make_unique<Pointers>();
     m_lastFrame = device.runningTime();
     resize();
-    // Each asks for the screen anew, which may have been put back to its start.
+    // Each callback asks for the screen anew, for a reset makes another one.
     device.onFrame = [] { current().frame(); };
     device.onTouch = [](const Touch& touch) {
         if (!NativeText::takeTouch(touch))

@@ -17,7 +17,7 @@ void Introduction::write(Net_SocketCMD& request)
     request.writeValue_Dic("版本", version());
     const Value device = Config::DeviceInfos;
     if (device.as<Map>() && !device.has("stage3d"))
-        device.set("stage3d", "enhanced"); // What every device with OpenGL ES 3 can do.
+        device.set("stage3d", "enhanced"); // Every device with OpenGL ES 3 is one.
     if (!device.isAbsent())
         request.writeValue_Dic("设备信息", device);
 }

@@ -103,7 +103,7 @@ void MgsSocket::handleClose()
     receive({ SaveCMD, failure });
 }
 
-// What can't be read may have lost its bounds too, so nothing behind it counts.
+// Closes the connection at a damaged message: its end can't be trusted, so nothing behind it counts.
 void MgsSocket::closeOnDamage(const std::function<void()>& reading)
 {
     const Ref<MgsSocket> self(this);
@@ -153,7 +153,7 @@ void MgsSocket::pause(bool isPaused)
 
 void MgsSocket::deliver(const Message& message)
 {
-    nowReadingCMD = message.command; // After an error it stays, for the report.
+    nowReadingCMD = message.command; // The number stays after an error, for the report.
     m_listeners.call(message.command, message.payload);
     if (message.command == SaveCMD) {
         endAwaiting();

@@ -37,7 +37,7 @@ void LogLine::write(const Value& value)
                 if (key.view().find("密码") == std::string_view::npos)
                     write(entry);
                 else
-                    m_text += "***"; // Lines may end in a report.
+                    m_text += "***"; // Secrets stay out: lines may go into a report.
             }
         m_text += list ? "]" : "}";
         m_open.pop_back();

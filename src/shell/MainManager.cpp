@@ -140,7 +140,7 @@ void MainManager::onEnterFrame()
             std::erase(m_functions, fun);
         std::erase_if(m_delays, [](const DelayedCall& call) { return !call.function; });
     });
-    // What is added during the pass begins with the next one. A callback may also end everything.
+    // Functions that are added during the pass begin with the next one. A callback may also end everything.
     const std::size_t functions = m_functions.size(), delays = m_delays.size();
     for (std::size_t index = 0; index < std::min(functions, m_functions.size()); ++index) {
         const Function fun = m_functions[index];

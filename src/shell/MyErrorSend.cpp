@@ -13,7 +13,7 @@ static const Statics statics(Lifetime::Run, MyErrorSend::netURL);
 static constexpr const char* waitingKey = "报错待上传信息";
 static constexpr const char* separator = "\n--------------\n";
 
-// What waits, without the part that was delivered meanwhile.
+// Cuts the part that was delivered off the reports that wait.
 static Text without(const Text& waiting, const Text& delivered)
 {
     if (!waiting || waiting == delivered)

@@ -30,7 +30,7 @@ void MyTweenerManager::moveTweens()
 {
     if (Pause)
         return;
-    const std::vector<Ref<MyTween>> tweens = m_tweens; // They come and go during the pass.
+    const std::vector<Ref<MyTween>> tweens = m_tweens; // Tweens come and go during the pass.
     for (const Ref<MyTween>& tween : tweens)
         if (std::ranges::find(m_tweens, tween) != m_tweens.end())
             tween->moveF();

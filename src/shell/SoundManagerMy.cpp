@@ -39,7 +39,7 @@ void SoundManagerMy::addSounds(const Ref<List>& sounds, const Function& callback
         load();
 }
 
-// Goes on until a file must be waited for.
+// Loads one sound after another, until a file must be waited for.
 void SoundManagerMy::load()
 {
     const Ref<SoundManagerMy> kept = this;

@@ -187,7 +187,7 @@ Ref<Date> Tool_Function::onDate_int_to_Date(int milliseconds, int seconds)
 
 Ref<Date> Tool_Function::onDate_String_to_Date(const Text& text)
 {
-    // What ends the year, the month and the day.
+    // The signs behind the year, the month and the day.
     constexpr std::string_view forms[][3]
         = { { "年", "月", "日" }, { "/", "/", " " }, { ".", ".", " " }, { "-", "-", " " } };
     for (const auto& marks : forms) {

@@ -41,7 +41,7 @@ void SwfSprite::setDisplayColor(DisplayObject& display, unsigned color)
 
 void SwfSprite::addQuickChild(const Ref<DisplayObject>& child)
 {
-    if (!child) // A script gets it for a symbol that there is not.
+    if (!child) // Scripts get null for an unknown symbol, and pass it on.
         return;
     if (const auto* container = dynamic_cast<Container*>(child.get()); container && container->contains(this))
         throw Error("an object can't be put into itself");

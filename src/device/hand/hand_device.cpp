@@ -75,7 +75,7 @@ void HandDevice::loseContext()
 
 void HandDevice::fillDisk(bool isFull, int writesLeft)
 {
-    m_handFiles.wait(); // What was asked for earlier.
+    m_handFiles.wait(); // Files that were written earlier found room.
     m_handFiles.writesLeft = isFull ? writesLeft : HandFiles::unlimited;
 }
 

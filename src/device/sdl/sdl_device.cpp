@@ -54,9 +54,9 @@ SdlDevice::SdlDevice(const Options& options)
 {
     m_network = std::make_unique<Internet>(*this);
     SDL_GL_SetSwapInterval(1);
-    SDL_StopTextInput(); // It is on from the start.
+    SDL_StopTextInput(); // SDL begins with the keyboard open.
     measure();
-    m_start = steady_clock::now(); // It took a while to open all that.
+    m_start = steady_clock::now(); // The first frame counts from here: opening all that took a while.
     m_startDate = systemDate();
 }
 
@@ -152,7 +152,7 @@ void SdlDevice::touch(SDL_FingerID id, Touch::Phase phase, double x, double y)
     const bool isPressed = finger != m_fingers.end();
     if (phase == Touch::Phase::Hover) {
         if (isPressed)
-            phase = Touch::Phase::Ended; // The release came to another window.
+            phase = Touch::Phase::Ended; // The release went to another window.
         else if (m_fingers.empty() || !m_fingers.front())
             return input(Touch{ 0, phase, x, y });
     }
@@ -202,7 +202,7 @@ int SdlDevice::dotsPerInch() const
 
 void SdlDevice::openAddress(const std::string& address)
 {
-    // It goes to a program as an argument, and must not pass for an option or a file.
+    // The address goes to a program as an argument, and must not pass for an option or a file.
     const std::size_t scheme = address.find(':');
     if (scheme != address.npos && std::isalpha(static_cast<unsigned char>(address.front())))
         SDL_OpenURL(address.c_str());

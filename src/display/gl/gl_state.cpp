@@ -32,7 +32,7 @@ void GlState::clear(float red, float green, float blue, float alpha)
 
 void GlState::clearMasks() { wipe(GL_STENCIL_BUFFER_BIT); }
 
-void GlState::wipe(GLbitfield buffers) // What cuts and masks drawing would also hold this back.
+void GlState::wipe(GLbitfield buffers) // Cuts and masks go first: they also limit clearing.
 {
     cut(nullptr);
     mask(0, 0, 0);

@@ -52,7 +52,7 @@ void GlyphPages::draw(Painter& painter, const TextLayout& layout)
     for (const TextLayout::Line& line : layout.lines) {
         const Rectangle around{ line.left - line.height, line.top - line.height, line.width + 2 * line.height,
             3 * line.height };
-        if (!painter.isVisible(around)) // Before pictures are made of what nobody sees.
+        if (!painter.isVisible(around)) // Characters out of sight need no pictures.
             continue;
         painter.state.matrix = space.matrix;
         for (int index = 0; index < line.glyphCount; ++index) {
@@ -97,7 +97,7 @@ const GlyphPages::Cell& GlyphPages::find(char32_t code, const Font::Look& look)
         | unsigned(look.italic) << 1 | unsigned(look.isHinted);
     auto found = m_cells.find(key);
     if (found == m_cells.end()) {
-        const Cell cell = add(Font::current().draw(code, look)); // May drop others, which moves them.
+        const Cell cell = add(Font::current().draw(code, look)); // This may drop other pictures and move the cells.
         found = m_cells.emplace(key, cell).first;
     }
     if (found->second.width > 0)

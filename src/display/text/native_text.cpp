@@ -31,7 +31,7 @@ int behind(const Text& text, int index)
 
 } // namespace
 
-static Ref<NativeText> holder; // Of the focus.
+static Ref<NativeText> holder; // The text that has the focus.
 static std::optional<int> selectingFinger;
 static const Statics statics(Lifetime::Run, holder, selectingFinger);
 
@@ -97,7 +97,7 @@ void NativeText::assignFocus()
     if (holder == this || !m_isEditable || !visible() || !stage())
         return;
     clearFocus();
-    if (holder) // Whoever heard of that has given it to another.
+    if (holder) // A listener has given the focus to another.
         return;
     holder = this;
     Device& device = Device::current();
@@ -152,7 +152,7 @@ bool NativeText::takeTouch(const Touch& touch)
 bool NativeText::takeKey(const KeyPress& key)
 {
     const Ref<NativeText> text = holder;
-    if (!text || !key.isDown || key.code == Back) // Whoever saw a key go down before must see it come up.
+    if (!text || !key.isDown || key.code == Back) // Others saw the key go down, and must see it come up.
         return false;
     if (!text->m_composition.isEmpty()) // The keys belong to the input method.
         return true;
@@ -322,7 +322,7 @@ TextLayout NativeText::layOut() const
 NativeText::Place NativeText::placeOf(int index) const
 {
     const auto& [glyphs, lines, width, height, scale] = layout();
-    const auto start = [&](const TextLayout::Line& line) { // An empty one can only be the last.
+    const auto start = [&](const TextLayout::Line& line) { // Only the last line can be empty.
         return line.glyphCount > 0 ? glyphs[line.firstGlyph].index : glyphs.back().index + 1;
     };
     int line = static_cast<int>(lines.size()) - 1;

@@ -45,7 +45,7 @@ void MyGesture_Drag::onSlide(const Value& report)
     if (!std::exchange(m_isDragging, true))
         movedXY = {};
     const Point finger{ report["gx"].number(), report["gy"].number() };
-    const Ref<Container> parent = m_target->parent(); // Which may be scaled.
+    const Ref<Container> parent = m_target->parent(); // The parent may be scaled.
     const Point way = parent ? parent->globalToLocal(finger) - parent->globalToLocal(m_finger) : finger - m_finger;
     m_finger = finger;
     if (autoMove && canX)

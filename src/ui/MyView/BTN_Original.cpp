@@ -21,7 +21,7 @@ void BTN_Original::destroyF()
     const Ref<BTN_Original> kept = this;
     removeEventListener(Event::REMOVED_FROM_STAGE, bind<&BTN_Original::destroyF>(this));
     removeTouch();
-    m_area = nullptr; // It was made from the button and holds it.
+    m_area = nullptr; // The area holds the button.
     if (const Ref<DisplayObject> clip = std::exchange(m_clip, nullptr))
         Tool_ObjUtils::destroyOrgSpr(clip);
     Tool_ObjUtils::destroyOrgSpr(this);

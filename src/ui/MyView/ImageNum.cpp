@@ -214,7 +214,7 @@ void ImageNum::takePlaceOf(const Ref<DisplayObject>& placeholder)
     placeholder->removeFromParent(true);
 }
 
-// What stands where the replaced object stood.
+// The object that stands in the place of the replaced one.
 DisplayObject& ImageNum::placed()
 {
     const Ref<Container> holder = m_fillsSprite ? parent() : nullptr;

@@ -24,7 +24,7 @@ void MyMC::removeF(const Ref<Object>& member) { std::erase(members, member); }
 
 static void tellAll(const char* method)
 {
-    const std::vector<Ref<Object>> all = members; // They may leave meanwhile.
+    const std::vector<Ref<Object>> all = members; // Players may leave meanwhile.
     for (const Ref<Object>& member : all)
         Value(member).call(method, {});
 }

@@ -13,7 +13,7 @@ REFLECT(MyTextInput, Sprite, getNewOne, onHideF, DestroyALL, initF, text, setVal
     strDefault);
 
 static std::vector<Ref<MyTextInput>> live;
-static int hides = 0; // That have not been undone.
+static int hides = 0; // How often the inputs were hidden and not shown again.
 static const Statics statics(Lifetime::Restart, [] {
     MyTextInput::DestroyALL();
     hides = 0;
@@ -183,7 +183,7 @@ void MyTextInput::onFocusOut()
         onChange(Name);
 }
 
-// What shows while nobody types.
+// Sets what shows while nobody types.
 void MyTextInput::settle()
 {
     if (NativeText::focused() == ST)
