@@ -70,7 +70,7 @@ void MainClass::onAnimationEnd()
 
 void MainClass::openTitle()
 {
-    if (!isLoaded || !isAniend)
+    if (!isLoaded || !isAniend || !Config::NowGpu) // The logo also ends when the program does.
         return;
     destroy(m_logo);
     MainManager::getInstence()->MEM->dispatchF("Title_进入");

@@ -465,6 +465,7 @@ void Drive::shot(Words& words)
 void Drive::draws(Words&)
 {
     Screen::current().draw();
+    Renderer::current().picture(); // Waits for the driver, which keeps the textures of pictures that nobody takes.
     const Renderer::Figures& figures = Renderer::current().figures();
     m_output << figures.calls << " draw calls, " << figures.textures << " textures, " << figures.draws << " draws\n";
 }

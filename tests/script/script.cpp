@@ -15,6 +15,7 @@ TEST_F(Facade, EvaluatesLinesOfPeople)
         { "Math.max(1, 2) + Number.MAX_VALUE * 0", "2" }, { "var hero = {hp: 5}", "null" },
         { "hero.hp += 2; return hero", R"({"hp":7})" }, { "hero.name == undefined", "true" },
         { "hero.pet.name", "null" }, { "[hero.hp, \"a\"]", R"([7,"a"])" }, { "heroo.hp", "nothing is called heroo" },
+        { "hero.hp.toFixed(1)", R"("7.0")" }, { "hero.hp.fly()", "7 has no member fly" },
         { "x = 5", "nothing is called x; var declares it" },
         { "Math.maximum(1, 2)", "[class Math] has no member maximum" },
         { "hero.hp +", "____globalclass语法错误>行号:0,hero.hp +;，单词：;" }

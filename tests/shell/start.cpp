@@ -89,6 +89,14 @@ TEST_F(StartWithoutLogo, LeadsToTheTitle)
     EXPECT_TRUE(reachesTitle());
 }
 
+TEST_F(Start, OpensNoTitleWhenTheProgramEndsBefore)
+{
+    device.step(30);
+    Config::closeGpu();
+    Screen::current().classic->removeChildren(0, -1, true);
+    EXPECT_EQ(log.find("收到进入"), std::string::npos) << log;
+}
+
 TEST_F(Start, LeavesNothingBehindWhenItIsRepeated)
 {
     std::map<std::string_view, int> former;

@@ -3,8 +3,10 @@
 bool Access::has(const Value& object)
 {
     const auto* script = object.as<DY>();
-    if (!script)
-        return object.members() && m_slot.has(*object.members());
+    if (!script) { // Numbers and Booleans answer through their class.
+        Object* const members = object.members() ? object.members() : object.type();
+        return members && m_slot.has(*members);
+    }
     return m_reserved || entry(*script) || has(script->base());
 }
 
