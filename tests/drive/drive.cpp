@@ -25,7 +25,7 @@ const char* const Drive::help
       [--server HOST:PORT:HTTPPORT] [FILE]
 
 Runs the game without a window, by lines from FILE or standard input. On a terminal it asks for them, and takes every
-line that is no command as one of the script language:
+line that is no command as one of the script language. FILE is run once for each --size:
 
 start                          boot as `run` does
 step N                         N frames

@@ -7,6 +7,38 @@
 #include <optional>
 #include <unistd.h>
 
+namespace {
+
+// Takes an option's value out of the arguments.
+std::optional<std::string> take(const std::string& option, std::vector<std::string>& arguments)
+{
+    const auto found = std::ranges::find(arguments, option);
+    if (found == arguments.end())
+        return std::nullopt;
+    if (found + 1 == arguments.end())
+        throw Error(option + " needs a value");
+    std::string value = found[1];
+    arguments.erase(found, found + 2);
+    return value;
+}
+
+void play(std::vector<std::string> arguments, std::optional<double> random)
+{
+    const Drive::Options options = Drive::Options::take(arguments);
+    if (arguments.size() > 1)
+        throw Error("only one FILE can be run");
+    Drive drive(options, std::cout);
+    if (random)
+        Random::always(*random);
+    if (arguments.empty() && isatty(STDIN_FILENO))
+        return Prompt(drive, std::cout).run();
+    if (arguments.empty())
+        return drive.run(std::cin);
+    drive.run(std::filesystem::path(arguments[0]));
+}
+
+} // namespace
+
 int main(int count, char** words)
 {
     std::vector<std::string> arguments(words + 1, words + count);
@@ -14,29 +46,27 @@ int main(int count, char** words)
         std::cout << Drive::help;
         return 0;
     }
+    std::string size;
     try {
         std::optional<double> random;
-        if (const auto option = std::ranges::find(arguments, "--random"); option != arguments.end()) {
-            random = option + 1 != arguments.end() ? stringToNumber(option[1]) : -1;
+        if (const std::optional<std::string> given = take("--random", arguments)) {
+            random = stringToNumber(*given);
             if (!(*random >= 0 && *random < 1))
                 throw Error("--random needs a number from 0 to 1");
-            arguments.erase(option, option + 2);
         }
-        const Drive::Options options = Drive::Options::take(arguments);
-        if (arguments.size() > 1)
-            throw Error("only one FILE can be run");
-        Drive drive(options, std::cout);
-        if (random)
-            Random::always(*random);
-        if (arguments.empty() && isatty(STDIN_FILENO)) {
-            Prompt(drive, std::cout).run();
-        } else if (arguments.empty()) {
-            drive.run(std::cin);
-        } else {
-            drive.run(std::filesystem::path(arguments[0]));
+        std::vector<std::string> sizes;
+        while (const std::optional<std::string> given = take("--size", arguments))
+            sizes.push_back(*given);
+        if (sizes.empty())
+            play(arguments, random);
+        for (const std::string& one : sizes) {
+            size = one + ": ";
+            arguments.insert(arguments.begin(), { "--size", one });
+            play(arguments, random);
+            arguments.erase(arguments.begin(), arguments.begin() + 2);
         }
     } catch (const std::exception& error) {
-        std::cerr << "drive: " << error.what() << "\n";
+        std::cerr << "drive: " << size << error.what() << "\n";
         return 1;
     }
 }
