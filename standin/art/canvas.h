@@ -48,6 +48,7 @@ private:
     int m_height;
     const Palette* m_palette;
     const Drawings& m_drawings;
+    int m_depth = 0; // Drawings that are being used within each other.
     std::vector<Color> m_pixels; // Premultiplied
     Mask m_last; // What "inside" is cut by.
 };

@@ -136,6 +136,8 @@ void Script::take(const Statement& given, const Values& values, std::vector<Stat
         word = replaced(word, values);
     if (const auto found = m_definitions.find(statement.words[0]); found != m_definitions.end()) {
         const Statement& definition = found->second;
+        if (++m_depth > 100) // Good files have a few levels.
+            statement.fail(statement.words[0] + " uses itself");
         Values inner;
         for (std::size_t index = 2; index < definition.words.size(); ++index) {
             const std::string& parameter = definition.words[index]; // $name or $name=value
@@ -149,6 +151,7 @@ void Script::take(const Statement& given, const Values& values, std::vector<Stat
             take(line, inner, into);
         for (const Statement& line : given.below) // What stands below the use goes to the last thing made.
             take(line, values, into.back().below);
+        --m_depth;
         return;
     }
     for (const Statement& line : given.below)

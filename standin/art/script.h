@@ -32,6 +32,7 @@ private:
     void take(const Statement&, const Values&, std::vector<Statement>& into);
 
     std::map<std::string, Statement> m_definitions;
+    int m_depth = 0; // Definitions in use.
 };
 
 // A number, or a sum such as W/2-10 with the size of what is drawn.
