@@ -9,11 +9,11 @@ REFLECT(Fight_Drops, Sprite, Data, ico);
 
 static constexpr int framesToHop = 30, framesToRest = 30, framesToFade = 30;
 
-void Fight_Drops::construct(const Ref<GameObjectModel>& item, int sx, int sy)
+void Fight_Drops::construct(const Ref<GameObjectModel>& item, int sx, int sy, int line)
 {
     Data = item;
     touchable(false);
-    if (!Data || !showThing())
+    if (!Data || !showThing(line))
         return;
     x(sx);
     m_hops = make<MyEffect_DropItem>();
@@ -32,7 +32,7 @@ void Fight_Drops::dispose()
     retire();
 }
 
-bool Fight_Drops::showThing()
+bool Fight_Drops::showThing(int line)
 {
     const Ref<MySourceManager> assets = MySourceManager::getInstance();
     const Text amount = numberToString(Data->Num);
@@ -56,7 +56,7 @@ bool Fight_Drops::showThing()
     addChild(ico);
     const Ref<TextField> text = make<TextField>(150, 20, words, TextFormat{ .size = 16, .color = 0xFFFFFF });
     text->x(-75);
-    text->y(-18);
+    text->y(-18 - 20 * line);
     addChild(text);
     return true;
 }

@@ -11,7 +11,8 @@ class SwfImage;
 
 class Fight_Drops final : public Sprite {
 public:
-    void construct(const Ref<GameObjectModel>& item, int sx, int sy); // Where it starts, and how high it hops.
+    // Where it starts, how high it hops, and how many names of other things stand below its own.
+    void construct(const Ref<GameObjectModel>& item, int sx, int sy, int line = 0);
     void destroyF() { dispose(); }
     void dispose() override;
 
@@ -19,7 +20,7 @@ public:
     Ref<DisplayObject> ico;
 
 private:
-    bool showThing();
+    bool showThing(int line);
     void enterF();
 
     Ref<MyEffect_DropItem> m_hops;

@@ -152,9 +152,10 @@ void Fight_Figure::showDrops(const Value& things)
     m_drops->x(Role->x() - 10);
     m_drops->y(Role->y() - 50);
     Role->parent()->addChildAt(m_drops, Role->parent()->getChildIndex(Role));
+    int line = 0;
     for (const auto& [index, thing] : entriesOf(things))
         m_drops->addChild(
-            make<Fight_Drops>(thing.to<Ref<GameObjectModel>>(), Random::below(20), 20 + Random::below(20)));
+            make<Fight_Drops>(thing.to<Ref<GameObjectModel>>(), Random::below(20), 20 + Random::below(20), line++));
 }
 
 void Fight_Figure::enterF()

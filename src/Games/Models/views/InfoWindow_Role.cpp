@@ -197,9 +197,11 @@ void InfoWindow_Role::showLevel()
     controls->setText("tx_name", hero ? hero->Name : Text(""));
     const Text level = hero ? "Lv" + Value(hero->Lv).toText() : Text("");
     controls->setText("tx_lv", hero && !hero->jobName.isEmpty() ? level + "  " + hero->jobName : level);
-    controls->setNum("num_Exp", hero ? Value(hero->Exp).toText() + "/" + Value(hero->ExpNeed).toText() : Text(nullptr));
+    const bool canLearn = hero && hero->ExpNeed > 0; // A monster can't.
+    controls->setNum(
+        "num_Exp", canLearn ? Value(hero->Exp).toText() + "/" + Value(hero->ExpNeed).toText() : Text(nullptr));
     if (m_experience)
-        m_experience->ratio(hero && hero->ExpNeed > 0 ? double(hero->Exp) / hero->ExpNeed : 0);
+        m_experience->ratio(canLearn ? double(hero->Exp) / hero->ExpNeed : 0);
 }
 
 // The pages with values and traits
