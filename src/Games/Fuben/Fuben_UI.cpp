@@ -8,12 +8,12 @@
 #include "Games/Fuben/ViewClass_Fuben.h"
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/views/UserInfoModel.h"
+#include "Games/Models/views/ask_player.h"
 #include "StaticDatas/SData_Mission.h"
 #include "assets/MySourceManagerOne.h"
 #include "net/CMD/commands.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
-#include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/Tool_PlayerController/Direct4Controller.h"
 
 REFLECT(Fuben_UI, GamePanel, enterF, setMKM, onShowRolesInfo, onClickUIF, sums, hasWindow, positionOf, bagPosition,
@@ -167,8 +167,7 @@ void Fuben_UI::onButton(const Text& name)
 void Fuben_UI::askForTown()
 {
     m_screen->busy(true);
-    const Function answer = bind<&Fuben_UI::onTownAnswer>(this);
-    AlertWindow::showF("是否消耗1个【回城卷轴】回城？", nullptr, answer, true, true, answer, false);
+    askPlayer("是否消耗1个【回城卷轴】回城？", bind<&Fuben_UI::onTownAnswer>(this));
 }
 
 void Fuben_UI::onTownAnswer(bool goes)

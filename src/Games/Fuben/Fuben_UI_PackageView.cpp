@@ -106,11 +106,11 @@ void Fuben_UI_PackageView::onThing(int index)
     if (!item || item->Num < 1 || !m_hero)
         return;
     if (item->Type == "药剂" || item->Type == "食物")
-        m_details = make<InfoWindow_Item>(item, busyUntil(bind<&Fuben_UI_PackageView::onUse>(this)), 0, m_hero);
+        m_details = make<InfoWindow_Item>(item, busyUntil(bind<&Fuben_UI_PackageView::onUse>(this)), InfoWindow_Item::Use, m_hero);
     else if (item->Type == "宝石")
-        m_details = make<InfoWindow_Gem>(item, nullptr, 2);
+        m_details = make<InfoWindow_Gem>(item, nullptr, InfoWindow_Gem::Nothing);
     else
-        m_details = make<InfoWindow_Item>(item, nullptr, 1);
+        m_details = make<InfoWindow_Item>(item, nullptr, InfoWindow_Item::Nothing);
     m_details->closeBeside();
 }
 

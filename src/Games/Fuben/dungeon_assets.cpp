@@ -3,6 +3,7 @@
 #include "Games/Fuben/ViewClass_Fuben.h"
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/SkillModel.h"
+#include "Games/Models/figure_library.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_AI.h"
 #include "StaticDatas/SData_Mission.h"
@@ -38,7 +39,7 @@ public:
         const Value face = SData_Faces::getInstance()->Dic[id];
         if (face.isAbsent())
             return;
-        add("Role" + Value(id).toText(), face["skel"].isAbsent() ? "swf" : "qmc");
+        add(figureLibrary(id), face["skel"].isAbsent() ? "swf" : "qmc");
         if (!withSkills)
             return;
         for (const auto& [index, library] : entriesOf(face["swf资源"]))

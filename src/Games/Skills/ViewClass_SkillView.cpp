@@ -16,6 +16,7 @@ ViewClass_SkillView::~ViewClass_SkillView() = default;
 
 void ViewClass_SkillView::construct(const Function& fun)
 {
+    tellsFirst = true;
     Fun = fun;
     open("SWF_SkillView", "spr_View", { "SWF_IconHead", "SWF_IconSkill" }, Tool_ViewFit::onViewFitF);
 }
@@ -28,15 +29,6 @@ void ViewClass_SkillView::onOpen()
     m_heroes = own(make<RoleListModel>(view->getSprite("rolelist"), bind<&ViewClass_SkillView::onHero>(this)));
     m_heroes->onShowNowEquipRole();
     m_heroes->onClickRoleModel(PlayerMain::getInstance()->getPlayerMainRole());
-}
-
-void ViewClass_SkillView::onButton(const Text& name)
-{
-    if (name != "btn_exit")
-        return;
-    const Ref<ViewClass_SkillView> kept = this;
-    tell();
-    dispose();
 }
 
 void ViewClass_SkillView::onHero()

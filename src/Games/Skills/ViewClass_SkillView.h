@@ -16,7 +16,6 @@ public:
 
 private:
     void onOpen() override;
-    void onButton(const Text& name) override;
     void onHero();
     void onSkill();
     void onWish(const Text& button);

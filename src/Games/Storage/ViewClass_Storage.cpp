@@ -15,6 +15,7 @@ ViewClass_Storage::~ViewClass_Storage() = default;
 
 void ViewClass_Storage::construct(const Function& fun)
 {
+    tellsFirst = true;
     Fun = fun;
     reportAs("仓库");
     open("SWF_StorageView", "spr_View", { "SWF_IconArm", "SWF_IconItem", "SWF_IconMat", "SWF_IconWea", "trial_chain" },
@@ -72,10 +73,3 @@ void ViewClass_Storage::takeOut(int count)
             bind<&ThingDetails::again>(m_storedDetails.get()));
 }
 
-void ViewClass_Storage::onButton(const Text& name)
-{
-    if (name != "btn_exit")
-        return;
-    tell(); // The town reports itself before this screen says that it is left.
-    destroyF();
-}

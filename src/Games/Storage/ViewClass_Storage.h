@@ -17,7 +17,6 @@ public:
 
 private:
     void onOpen() override;
-    void onButton(const Text& name) override;
     // A tap on a cell shows what lies there; in batch mode all of it moves at once.
     void onBag(int index);
     void onStored(int index);

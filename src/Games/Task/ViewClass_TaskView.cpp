@@ -11,6 +11,7 @@ static constexpr const char* taskList = "任务";
 
 void ViewClass_TaskView::construct(const Function& fun)
 {
+    tellsFirst = true;
     Fun = fun;
     reportAs("任务");
     open("SWF_TaskView", "spr_View", { "SWF_IconArm", "SWF_IconItem", "SWF_IconMat", "SWF_IconWea" });
@@ -70,10 +71,3 @@ void ViewClass_TaskView::onClickToGift(int id)
     });
 }
 
-void ViewClass_TaskView::onButton(const Text& name)
-{
-    if (name != "btn_exit")
-        return;
-    tell();
-    destroyF();
-}

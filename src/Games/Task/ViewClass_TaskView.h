@@ -15,7 +15,6 @@ public:
 
 private:
     void onOpen() override;
-    void onButton(const Text& name) override;
 
     std::vector<Ref<Task_One>> m_rows;
 };

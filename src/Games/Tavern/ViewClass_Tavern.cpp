@@ -19,6 +19,7 @@ ViewClass_Tavern::~ViewClass_Tavern() = default;
 
 void ViewClass_Tavern::construct(const Function& fun)
 {
+    tellsFirst = true;
     Fun = fun ? fun : Function([] { MainManager::getInstence()->MEM->dispatchF("大厅_进入"); });
     reportAs("酒馆");
     const Ref<CMD102> visit = make<CMD102>();
@@ -51,15 +52,6 @@ void ViewClass_Tavern::dispose()
     GameWindow::dispose();
     if (isOpen && MainManager::_instence)
         MainManager::getInstence()->MEM->dispatchF("酒馆_离开");
-}
-
-void ViewClass_Tavern::onButton(const Text& name)
-{
-    if (name != "btn_exit")
-        return;
-    const Ref<ViewClass_Tavern> kept = this;
-    tell();
-    dispose();
 }
 
 // A recruit

@@ -19,7 +19,6 @@ public:
 
 private:
     void onOpen() override;
-    void onButton(const Text& name) override;
     Ref<Tavern_Draw> addPool(const char* child, const char* pool);
 
     void recruit(const Ref<Tavern_Draw>& pool, int count);

@@ -9,6 +9,7 @@
 #include "Games/Models/views/PackageModel.h"
 #include "Games/Models/views/RoleListModel.h"
 #include "Games/Models/views/TezhiAni_food.h"
+#include "Games/Models/views/ask_player.h"
 #include "StaticDatas/SData_Default.h"
 #include "StaticDatas/SData_Strings.h"
 #include "StaticDatas/tables.h"
@@ -289,7 +290,7 @@ Function TownV_Roles::answered(const Function& next)
 void TownV_Roles::showItem(const Value& item, bool isForUse)
 {
     m_details = own(make<InfoWindow_Item>(
-        item, isForUse ? bind<&TownV_Roles::onItemButton>(this) : Function(), isForUse ? 0 : 1, nowRoleModel));
+        item, isForUse ? bind<&TownV_Roles::onItemButton>(this) : Function(), isForUse ? InfoWindow_Item::Use : InfoWindow_Item::Nothing, nowRoleModel));
     m_details->closeBeside();
 }
 
@@ -368,10 +369,9 @@ void TownV_Roles::reveal(const Value& hero)
 void TownV_Roles::confirm(const Text& question, const Function& onYes)
 {
     const Function closed = busyUntil();
-    const Function answer = whileAlive(this, [closed, onYes](bool isYes) {
+    askPlayer(question, whileAlive(this, [closed, onYes](bool isYes) {
         closed();
         if (isYes)
             onYes();
-    });
-    AlertWindow::showF(question, nullptr, answer, true, true, answer, false);
+    }));
 }

@@ -1,6 +1,7 @@
 #include "Games/Town/Town_CityView.h"
 
 #include "Games/Models/PlayerMain.h"
+#include "Games/Models/figure_library.h"
 #include "Games/Town/ViewClass_Town.h"
 #include "Games/Town/buildings.h"
 #include "StaticDatas/tables.h"
@@ -156,17 +157,14 @@ void Town_CityView::loadNext()
     while (!isLoading && !waiteNet.empty()) {
         const Value info = waiteNet.front();
         const int id = info["baseid"].integer();
-        const Value look = SData_Faces::getInstance()->Dic[id];
-        if (!dicHaveSource.contains(id) && !look.isAbsent()) {
+        const bool hasLook = !SData_Faces::getInstance()->Dic[id].isAbsent();
+        if (hasLook && !dicHaveSource.contains(id)) {
             isLoading = true;
-            const Text name = "Role" + Value(id).toText();
-            const bool isSkeleton = static_cast<bool>(look["skel"]);
-            m_assets->addSource(list({ isSkeleton ? list({ name, "qmc", name }) : list({ name, "swf" }) }),
-                bind<&Town_CityView::loadOne>(this));
+            m_assets->addSource(list({ figureSource(id) }), bind<&Town_CityView::loadOne>(this));
             return;
         }
         waiteNet.pop_front();
-        if (!look.isAbsent())
+        if (hasLook)
             addRole(info["nid"].integer(), info);
     }
 }

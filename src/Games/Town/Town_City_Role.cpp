@@ -1,5 +1,6 @@
 #include "Games/Town/Town_City_Role.h"
 
+#include "Games/Models/figure_library.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "object/random.h"
@@ -90,8 +91,7 @@ void Town_City_Role::show(const Text& label)
     m_label = label;
     if (!m_clip) {
         constexpr double size = 0.7;
-        const Text library = "Role" + Value(RoleID).toText();
-        m_clip = MyMC::onNewByMc(MySourceManager::getInstance()->getMcFromSwf(library, m_skeleton));
+        m_clip = MyMC::onNewByMc(MySourceManager::getInstance()->getMcFromSwf(figureLibrary(RoleID), m_skeleton));
         if (!m_clip)
             return; // He walks unseen.
         m_clip->scale(size);

@@ -116,7 +116,7 @@ void Town_GemView::onThing(int index)
         winGem->onSelectGem(item, InfoWindow_RoleGem::Look);
     if (!item || item->Type == "宝石")
         return;
-    m_details = make<InfoWindow_Item>(item, nullptr, 1);
+    m_details = make<InfoWindow_Item>(item, nullptr, InfoWindow_Item::Nothing);
     m_details->closeBeside();
 }
 

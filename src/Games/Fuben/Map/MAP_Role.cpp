@@ -4,6 +4,7 @@
 #include "Games/Fuben/Map/MAP_CompOne.h"
 #include "Games/Fuben/Map/MAP_EventEnemy.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/Models/figure_library.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "net/CMD/commands.h"
@@ -405,7 +406,7 @@ void MAP_Role::showLabel(const Text& label)
         return;
     if (!roleMC) {
         const Ref<SwfSprite> clip
-            = MySourceManager::getInstance()->getMcFromSwf("Role" + Value(RoleID).toText(), m_face["skel"].text());
+            = MySourceManager::getInstance()->getMcFromSwf(figureLibrary(RoleID), m_face["skel"].text());
         if (!clip)
             return;
         roleMC = make<MyMC>(clip);
