@@ -87,6 +87,8 @@ void MailWindow::select(int index)
         return;
     const Ref<MailModelOne> row = m_rows[index];
     row->setOn(true);
+    if (const Ref<DisplayObject> hint = view->getChildByName("_hint"))
+        hint->visible(false);
     controls->setText("tx_mail", row->data->strMessage);
     controls->setText("tx_time", "有效期：" + row->data->getLastTime());
     if (m_gifts)
