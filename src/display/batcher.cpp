@@ -73,7 +73,7 @@ std::uint32_t Batcher::lastCallBelow(const DrawList& list, std::size_t place)
     std::uint32_t call = calls.size() > mostTests ? static_cast<std::uint32_t>(calls.size() - mostTests) : 0;
     const std::uint32_t earliest = call;
     forEachField(box, [&](int field) { call = std::max(call, m_lastCalls[field]); });
-    int testsLeft = mostTests;
+    int testsLeft = calls.size() > mostToJoin ? 0 : mostTests; // In a crowd the fields say enough.
     while (call > earliest && !overlaps(m_groups[call], box, testsLeft))
         --call;
     return call;
