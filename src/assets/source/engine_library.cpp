@@ -24,7 +24,8 @@ public:
             folder = MySourceManager::DirMain + folder;
         const Ref<QAssetManager> loader = QAssetManager::getInstance();
         loader->addLoad(name + ".qmc", nullptr, nullptr, nullptr, nullptr, folder);
-        loader->loadQueue([=, manager = Ref(&manager)](double share) {
+        // The loader keeps this function, which therefore must not keep the loader.
+        loader->loadQueue([=, loader = loader.get(), manager = Ref(&manager)](double share) {
             if (share < 1)
                 return manager->tellProgress(share);
             const bool isThere = !loader->getLibObj(name).isAbsent();
