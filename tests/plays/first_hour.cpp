@@ -6,6 +6,7 @@
 #include "Games/Fuben/Map/MyAStar.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
 #include "Games/Models/PlayerMain.h"
+#include "Games/Models/views/GuideModel.h"
 #include "Games/Town/ViewClass_Town.h"
 #include "Games/title.h"
 #include "object/json.h"
@@ -41,7 +42,7 @@ protected:
             if (shows(button))
                 return tap(button);
         if (fight()) {
-            if (!fight()->fight->isWaitingSelect || fight()->fight->nowRole->camp != 1)
+            if (GuideModel::instance || !fight()->fight->isWaitingSelect || fight()->fight->nowRole->camp != 1)
                 return step(5);
             ++blows;
             return tap("skill1");

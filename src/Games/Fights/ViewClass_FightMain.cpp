@@ -6,10 +6,12 @@
 #include "Games/Fights/Fight_SceneInfo.h"
 #include "Games/Fights/Fight_roundsActionList.h"
 #include "Games/Fights/fight_words.h"
+#include "Games/Models/AssistanceModel.h"
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/figure_library.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/InfoWindow_Role.h"
+#include "StaticDatas/SData_Skills.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManagerOne.h"
 #include "object/date.h"
@@ -71,6 +73,12 @@ void ViewClass_FightMain::load()
             add(list({ name, "swf" }));
         for (const auto& [place, name] : entriesOf(figure["skel资源"]))
             add(list({ name, "qmc", name }));
+    }
+    if (const Ref<AssistanceModel> god = PlayerMain::getInstance()->nowAssis) { // Maybe nobody else throws lightning.
+        const Value skill = SData_Skills::getInstance()->Dic[god->sid];
+        for (const Value& name : { skill["swfSelf"], skill["Ani_swf"], skill["Fly_swf"], skill["特殊属性"]["swf"] })
+            if (name.isText())
+                add(list({ name, "swf" }));
     }
     wait(true);
     own(make<MySourceManagerOne>())->addSource(entries, whileAlive(this, [this] {
