@@ -15,7 +15,7 @@ struct Program {
     const char* script;
     const char* lua;
     double argument;
-    double calls; // Of script functions in one run.
+    double calls; // Calls of script functions in one run.
 };
 
 constexpr Program programs[] = {

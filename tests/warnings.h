@@ -4,4 +4,4 @@
 
 #include <string>
 
-void expectWarning(const std::string& part); // From now to the test's end one with these words may come, or several.
+void expectWarning(const std::string& part); // Warnings with these words may come from now to the test's end.

@@ -6,8 +6,8 @@
 
 class SensitiveWords final : public Object {
 public:
-    static void initF(const Function& f = nullptr); // Once: calls back when the words are there.
-    static Text onReplaceWord(const Text&); // With "**" for each word.
+    static void initF(const Function& f = nullptr); // Reads the words at the first call; `f` hears when they are there.
+    static Text onReplaceWord(const Text&); // The text with "**" for each word.
 
     static Ref<List> Arr_Words; // Null until they are read; then every text passes.
 

@@ -1,4 +1,4 @@
-// Where the game server is. The connection writes the address that it found into it.
+// The game server's address. The connection writes the one that it found into it.
 
 #pragma once
 
@@ -10,7 +10,7 @@ struct SData_IP final : Table<SData_IP> {
     static void useServer(const Text& address);
 
     void construct();
-    int getNowPort() const; // Of the command socket.
+    int getNowPort() const; // The command socket's port.
     Text getHttpAddress() const; // "http://10.0.0.1:53002"
 
     Value Dic = data(Replacement::OfAnyVersion);

@@ -5,7 +5,7 @@
 #include "StaticDatas/Table.h"
 
 struct SData_Identify final : Table<SData_Identify> {
-    static int getPrice(const Value& tar); // Of a weapon or a piece of armour.
+    static int getPrice(const Value& tar); // The price for a weapon or a piece of armour.
 
     Value Dic = data();
 };

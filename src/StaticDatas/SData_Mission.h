@@ -5,7 +5,7 @@
 #include "StaticDatas/Table.h"
 
 struct SData_Mission final : Table<SData_Mission> {
-    static Text getNameByID(int id); // Of a mission; "" for an unknown one.
+    static Text getNameByID(int id); // The mission's name; "" for an unknown one.
 
     Value Dic = data();
 };

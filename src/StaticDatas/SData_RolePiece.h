@@ -5,7 +5,7 @@
 #include "StaticDatas/Table.h"
 
 struct SData_RolePiece final : Table<SData_RolePiece> {
-    static int getNeedExp(const Value& hero, int star = -1); // From that star, or the hero's own; -1 at the last one.
+    static int getNeedExp(const Value& hero, int star = -1); // `star`: -1 for the hero's own. Gives -1 at the last one.
     static int getExpFromGameObj(const Value& obj);
     static int getGoldFromExp(double exp);
     static Value getAllIDtoRole(const Value& rid); // The list of ids, if any.

@@ -7,7 +7,7 @@
 
 class SData_Strings final : public Object, public SData_Strings_Words {
 public:
-    static void setLanguage(const Text& = nullptr) { } // There is only one.
+    static void setLanguage(const Text& = nullptr) { } // There is only one language.
     // Names and counts of things that the player gets, such as "金币 x500".
     static Text getStringByGiftArray(const Ref<List>& arr, const Text& strMid = "\n");
     static Text getAlertString(const Text& str, const Ref<List>& value = nullptr); // Each "$" gives way to its value.

@@ -18,9 +18,9 @@ public:
 
 private:
     struct File {
-        const char* ending; // Behind the address.
+        const char* ending; // What follows the address.
         const char* type;
-        const char* failure = nullptr; // What is told when it does not come.
+        const char* failure = nullptr; // The reason that is told when the file does not come.
     };
     static const std::vector<File>& filesOf(const Text& kind);
 
@@ -32,7 +32,7 @@ private:
     void storeArchive(const Text& folder, const Text& neededFile);
     void note() const;
     void withdraw() const;
-    void attempt(const std::function<void()>& action); // Ends with what came of it.
+    void attempt(const std::function<void()>& action); // Ends the update with the action's result.
     void end(const Value& result);
 
     Ref<VertionVo> m_versions;
@@ -41,9 +41,9 @@ private:
     double m_version = 0;
     Text m_address;
     Value m_callback;
-    Ref<Net_UpdataSource> m_download; // Of the last file.
+    Ref<Net_UpdataSource> m_download; // The last file's download.
     std::vector<Value> m_files;
-    Ref<Bytes> m_signature; // Of the last file.
+    Ref<Bytes> m_signature; // The last file's signature.
 };
 
 template <>

@@ -43,7 +43,7 @@ void MySourceManager::destroyF()
     retire();
     m_requests.clear();
     for (const auto& [name, loaded] :
-        std::exchange(m_loaded, {})) // Released at once, since the frame loop may have ended.
+        std::exchange(m_loaded, {})) // Sources go at once, since the frame loop may have ended.
         loaded.source->remove(*this, loaded.entry);
     pictures->dispose();
     MySourceManagerOne::onClearWaite();

@@ -22,10 +22,10 @@ public:
     static Ref<MySourceManager> getInstance();
     void destroyF();
 
-    static inline Text DirMain; // In front of every path in the package.
+    static inline Text DirMain; // Stands in front of every path in the package.
     static inline int LoadWaite = 1; // Frames between two loads.
     static inline int RemoveWaite = 0; // Frames between two removals, during which nothing loads. 0: all at once.
-    static inline double swfScale = 1; // At which updated libraries keep their pictures.
+    static inline double swfScale = 1; // The scale at which updated libraries keep their pictures.
 
     // Loads one entry after another, and lists in their order. `done` comes when the whole list is through, whatever
     // failed. Meanwhile the hub hears "加载进度": a number from 0 to 1 within an entry, anything else after each.
@@ -37,7 +37,7 @@ public:
 
     // Null for what is not loaded and for what a library lacks. Display objects are new ones.
     Ref<Texture> getTexture(const Text& name) const;
-    Ref<List> getTextureVector(const Text& prefix = "") const; // In the order of their names.
+    Ref<List> getTextureVector(const Text& prefix = "") const; // The textures in the order of their names.
     Text getJson(const Text& name) const { return texts->get(name).text(); }
     Ref<Swf> getSwf(const Text& library) const { return Dic_swf->get(library).as<Swf>(); }
     Ref<Texture> getTextureFromSWF(const Text& library, const Text& image) const;
@@ -51,11 +51,11 @@ public:
 
     Ref<Map> Dic_swf = dictionary(); // The atlas libraries by name.
 
-    // For the sources:
+    // Members for the sources:
     Ref<AssetStore> pictures = make<AssetStore>();
     Ref<Map> texts = dictionary();
     void tellProgress(const Value& progress) const;
-    Text entriesLeft() const; // As the report of an error shows them.
+    Text entriesLeft() const; // The entries left, as the report of an error shows them.
 
 private:
     struct Request {
@@ -76,7 +76,7 @@ private:
     void removeNext();
 
     std::deque<Request> m_requests; // The first is being loaded.
-    int m_tries = 0; // Of the entry that is being loaded.
+    int m_tries = 0; // The tries of the entry that is being loaded.
     std::map<std::string, int, std::less<>> m_counts;
     std::map<std::string, Loaded, std::less<>> m_loaded;
     bool m_isRemoving = false;

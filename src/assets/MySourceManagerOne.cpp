@@ -73,7 +73,7 @@ void MySourceManagerOne::load(const Request& request, Arguments more)
         if (self->m_isBusy && number == self->m_requestCount)
             self->addOver();
     });
-    // Only now, when this set's entries are counted, so that nothing goes that both need.
+    // Waiting sets go only now that this set's entries are counted, so that nothing goes that both need.
     for (std::size_t index = 0; index < s_waiting.size(); ++index)
         Ref(s_waiting[index])->onRemoveSources(Arr_source);
     showLoadView(count, request.needLoadingMC, more);

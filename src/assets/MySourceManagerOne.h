@@ -14,7 +14,7 @@ public:
     void construct(); // Throws when there is no asset manager.
     void destroyF(); // The callback does not come any more.
     void onRealDestroyF(); // Releases everything at once.
-    // The same for all that were destroyed and still wait for the next screen, once the manager is through with them.
+    // Releases all destroyed sets that still wait for the next screen, once the manager is through with them.
     static void onClearWaite();
 
     // Loads the entries that the set does not have yet; it takes those that it has, and repeated ones, off the list.
@@ -25,9 +25,9 @@ public:
         bool _autoClear = true, Arguments more = {});
     void onRemoveLoadView();
     void onRemoveSources(const Ref<List>& kept); // Releases what is not on the list.
-    void deleteSourceFromArray(const Ref<List>& names); // Without releasing them: the caller does it some day.
+    void deleteSourceFromArray(const Ref<List>& names); // Releases nothing: the caller does that some day.
 
-    // As those of the asset manager.
+    // The asset manager's functions of the same names.
     Ref<Texture> getTexture(const Text& name) const { return m_manager->getTexture(name); }
     Ref<List> getTextureVector(const Text& prefix = "") const { return m_manager->getTextureVector(prefix); }
     Text getJson(const Text& name) const { return m_manager->getJson(name); }
@@ -42,7 +42,7 @@ public:
 
     Ref<List> Arr_source = list(); // The entries; null where one was released.
     Ref<Object> LView; // The loading view.
-    // Makes the view instead, from the number of entries and `needLoadingMC`; with further arguments of addSource, from
+    // Makes the loading view, from the number of entries and `needLoadingMC`; with further arguments of addSource, from
     // one list of all of these.
     static inline Function Fun获得LoadView;
 
@@ -58,12 +58,12 @@ private:
     void showLoadView(int count, const Value& needLoadingMC, Arguments more);
     void addOver();
 
-    static std::vector<Ref<MySourceManagerOne>> s_waiting; // Destroyed, but not released yet.
+    static std::vector<Ref<MySourceManagerOne>> s_waiting; // Sets that are destroyed, but not released yet.
 
     Ref<MySourceManager> m_manager;
-    std::deque<Request> m_requests; // Wait for the one that is loading.
+    std::deque<Request> m_requests; // Requests that wait for the one that is loading.
     int m_requestCount = 0;
-    int m_loadingLists = 0; // That the asset manager is not through with, also those of requests that were ended early.
+    int m_loadingLists = 0; // Lists that the asset manager still works on, also for requests that were ended early.
     bool m_isBusy = false;
     bool m_autoClear = true;
     Function m_callback;

@@ -29,9 +29,9 @@ private:
     double m_end = 1;
     std::unique_ptr<Transfer> m_transfer;
     int m_framesLeft = 0;
-    double m_lastTime = 0; // Of the last progress, in milliseconds.
+    double m_lastTime = 0; // The time of the last progress, in milliseconds.
     double m_lastLoaded = 0;
-    std::vector<double> m_speeds; // The latest, oldest first.
+    std::vector<double> m_speeds; // The latest speeds, oldest first.
     Ref<List> m_progress = list({ 0, 0 });
 };
 

@@ -6,7 +6,7 @@
 
 static std::map<std::string, Source*, std::less<>>& known()
 {
-    static std::map<std::string, Source*, std::less<>> sources; // Filled before main().
+    static std::map<std::string, Source*, std::less<>> sources; // Sources register before main().
     return sources;
 }
 

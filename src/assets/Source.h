@@ -19,7 +19,7 @@ struct SourceEntry {
     Text name;
     Text type;
     Text location; // Null when it is where the type has its files.
-    bool isLocationWhole; // It stands as it is, without "assets/".
+    bool isLocationWhole; // True: the location stands as it is, without "assets/".
 };
 
 class Source {
@@ -27,11 +27,11 @@ public:
     enum class Result {
         Loaded,
         Failed, // The entry is skipped, and a later request tries it again.
-        Damaged, // The same, but only after some more tries.
+        Damaged, // The entry is skipped likewise, but only after some more tries.
     };
     using Done = std::function<void(Result)>; // May be called before load() returns.
 
-    static Source* of(const Text& type); // Null for one that nobody knows.
+    static Source* of(const Text& type); // Null for a type that nobody knows.
 
     virtual void load(MySourceManager&, const SourceEntry&, const Done&) = 0;
     virtual void remove(MySourceManager&, const SourceEntry&) = 0;

@@ -7,7 +7,7 @@
 #include <bit>
 #include <cstring>
 
-// In front stand the length of the mark, the mark and the width, big-endian; a width of 0 announces a packed picture.
+// The head is the mark's length, the mark and the width, big-endian; a width of 0 announces a packed picture.
 // The pixels follow with alpha first. Nothing is encrypted, whatever the mark says.
 static constexpr std::string_view head{ "\0\x0C手动加密", 14 };
 

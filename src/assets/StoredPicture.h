@@ -7,6 +7,6 @@
 namespace StoredPicture {
 
 std::string pack(const Value& picture); // A Bitmap, or the Bytes of a packed one.
-Value unpack(std::string bytes); // The same again, and a Bitmap for any picture file. Null for a damaged one.
+Value unpack(std::string bytes); // Returns what was packed, and a Bitmap for any picture file. Null for a damaged one.
 
 } // namespace StoredPicture

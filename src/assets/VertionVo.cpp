@@ -178,7 +178,7 @@ Value VertionVo::getDataSource(const Text& name)
     const Value data = Storage::read(name.string() + "数据.data");
     if (!data.isAbsent())
         return data;
-    forget(name); // Until the server sends it again, the built-in table serves.
+    forget(name); // The built-in table serves until the server sends it again.
     return nullptr;
 }
 

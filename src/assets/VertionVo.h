@@ -1,4 +1,4 @@
-// Which resources the server has replaced, and their replacements in the storage directory.
+// The resources that the server has replaced, and their replacements in the storage directory.
 //
 // A replacement is written first and changes in one step; then its version is noted. Whenever the game is ended, the
 // next start finds the old one or the new one.
@@ -27,19 +27,19 @@ public:
     Ref<Map> Dic_Ver; // Versions by name; what was never replaced is not in it. A page's name ends in ".html".
     double getVertion(const Text& name) const; // 0 for what was never replaced.
     void changeVertion(const Text& name, double version); // 0 forgets the name, -1 is newer than all.
-    void forget(const Text& name); // For a replacement that can't be read: the server will send it again.
+    void forget(const Text& name); // Used when a replacement can't be read: the server will send it again.
 
     // What the program itself brings: the version of everything, and of single names.
     static inline double StaticVer = 0;
     static inline Value Dic_StaticVer;
-    // From the server's versions by name: "更新", the names to load, and "删除", those whose replacements are no longer
+    // Gives, from the server's versions: "更新", the names to load, and "删除", those whose replacements are no longer
     // used. Each is null when there are none.
     Value checkVer(const Ref<Map>& serverVersions);
     // Loads and stores one replacement. The callback gets true, or else false or the reason. HotUpdate.h has the kinds.
     void upData(const Text& kind, const Text& name, double version, const Value& value, const Value& callback);
     // A table as the server may write it: "dict&int&1&utf&攻击&int&10". Null for a text without "&".
     static Value onParseStringToObject(const Text& text);
-    // Whose code, pages and libraries are taken: an Ed25519 key in Base64. Without a key none are.
+    // The publisher whose code, pages and libraries are taken: an Ed25519 key in Base64. Without a key none are.
     static inline Text publisherKey;
     static bool isFromPublisher(std::string_view bytes, std::string_view signature);
 

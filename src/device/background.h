@@ -18,7 +18,7 @@ public:
     // `work` runs on the thread, `delivery` in a later frame. Only `work` may be touched there: what the other one
     // holds is counted without locks. What `work` throws is thrown again in place of the delivery.
     void add(std::function<void()> work, std::function<void()> delivery);
-    void wait(); // Until all work is done.
+    void wait(); // Waits until all work is done.
     void deliver(Device&);
 
 private:
@@ -33,7 +33,7 @@ private:
     std::mutex m_mutex;
     std::condition_variable m_changed;
     std::deque<Task> m_tasks;
-    std::size_t m_doneCount = 0; // Of the first tasks.
+    std::size_t m_doneCount = 0; // The number of tasks, from the first on, that are done.
     bool m_isEnding = false;
     std::thread m_thread;
 };

@@ -64,7 +64,7 @@ std::string toBase64(std::string_view bytes)
 
 std::optional<std::string> fromBase64(std::string_view text)
 {
-    const std::size_t length = text.find_last_not_of('=') + 1; // 0 when there is nothing else.
+    const std::size_t length = text.find_last_not_of('=') + 1; // The length is 0 when there is nothing else.
     const std::size_t padding = text.size() - length;
     constexpr auto alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     if (text.size() % 4 != 0 || padding > 2 || text.substr(0, length).find_first_not_of(alphabet) != text.npos)

@@ -33,7 +33,7 @@ public:
     static constexpr double frameLength = 1000.0 / 30;
     std::function<void()> onFrame;
     std::function<void(const std::exception&)> onError;
-    // Calls it and hands to onError what it throws. Without an onError that goes on to the caller.
+    // Calls the callback and hands to onError what it throws. Without an onError that goes on to the caller.
     void guard(const std::function<void()>& callback);
     // The same for a callback that may be unset, and that may replace or end what holds it: a copy is called.
     template <class Callback, class... Given>
@@ -42,31 +42,31 @@ public:
         if (callback)
             guard([&] { callback(given...); });
     }
-    // Both stand still during a frame. Milliseconds, with fractions, since 1970 and since the start:
+    // Both clocks stand still during a frame. Milliseconds, with fractions, since 1970 and since the start:
     double now() const { return m_startDate + runningTime(); }
     double runningTime() const { return m_frame * frameLength; }
     static double stopwatch(); // Milliseconds of the machine's clock: to measure work, never for the game.
-    [[nodiscard]] Timer after(double milliseconds, std::function<void()>); // Once. Goes on in the background.
-    [[nodiscard]] Timer every(double milliseconds, std::function<void()>); // As often as it is due.
-    // For what takes longer than a frame has. `work` runs on a thread, and may touch nothing that is counted by
+    [[nodiscard]] Timer after(double milliseconds, std::function<void()>); // Fires once, also in the background.
+    [[nodiscard]] Timer every(double milliseconds, std::function<void()>); // Fires as often as it is due.
+    // Does what takes longer than a frame has. `work` runs on a thread, and may touch nothing that is counted by
     // reference; `delivery` comes in a later frame.
     void workLater(std::function<void()> work, std::function<void()> delivery);
-    virtual void run() = 0; // Until exit().
+    virtual void run() = 0; // Runs until exit().
     virtual void exit() = 0;
 
     // Input, in device pixels.
     std::function<void(const Touch&)> onTouch;
     std::function<void(const Wheel&)> onWheel;
     std::function<void(const KeyPress&)> onKey;
-    std::function<void(const TypedText&)> onText; // Only between startText and stopText.
-    std::function<void()> onInput; // Once a frame's input has come, before replies and timers.
-    virtual void startText(int x, int y, int width, int height) = 0; // Where the input method may show its choices.
+    std::function<void(const TypedText&)> onText; // Text comes only between startText and stopText.
+    std::function<void()> onInput; // Called once a frame's input has come, before replies and timers.
+    virtual void startText(int x, int y, int width, int height) = 0; // The place for the input method's choices.
     virtual void stopText() = 0;
 
     // The window. A process opens one, at the start or never.
     std::function<void()> onResize;
-    std::function<void()> onExposed; // It has lost what it showed, to a window that lay over it.
-    std::function<void(bool isActive)> onActive; // On a desktop only a minimised window is in the background.
+    std::function<void()> onExposed; // The window has lost what it showed, to another one that lay over it.
+    std::function<void(bool isActive)> onActive; // A desktop's window is in the background only while minimised.
     virtual int width() const = 0; // Pixels.
     virtual int height() const = 0;
     virtual bool isActive() const = 0;
@@ -81,8 +81,8 @@ public:
 
     // Files and stores.
     Files& files() { return *m_files; }
-    virtual std::optional<std::string> secret(std::string_view name) = 0; // From the encrypted store.
-    virtual void secret(std::string_view name, std::optional<std::string_view> bytes) = 0; // Nothing deletes.
+    virtual std::optional<std::string> secret(std::string_view name) = 0; // Reads the encrypted store.
+    virtual void secret(std::string_view name, std::optional<std::string_view> bytes) = 0; // std::nullopt deletes it.
 
     // Network and sound.
     Network& network() { return *m_network; }
@@ -90,11 +90,11 @@ public:
 
     // The system.
     virtual std::string systemName() const = 0; // "Linux 6.1 ..."
-    virtual void openAddress(const std::string& address) = 0; // With the program that the system has for it.
+    virtual void openAddress(const std::string& address) = 0; // The system's own program opens it.
     virtual std::string clipboard() const = 0;
     virtual void clipboard(const std::string& text) = 0;
     virtual void keepAwake(bool) = 0;
-    virtual void showHand(bool) = 0; // As the pointer, over what can be pressed.
+    virtual void showHand(bool) = 0; // The pointer is a hand over what can be pressed.
     // The path of a file that the player chooses, or nothing. Patterns: "*.png". Throws an Error when it can't ask him.
     virtual void chooseFile(const std::string& title, const std::vector<std::string>& patterns,
         const std::string& startFolder, std::function<void(std::optional<std::string> path)>)
@@ -110,9 +110,9 @@ protected:
     explicit Device(double startDate);
 
     using Input = std::variant<Touch, Wheel, KeyPress, TypedText>;
-    void input(Input); // For the next frame, which gets one move of each finger at most.
+    void input(Input); // Keeps it for the next frame, which gets one move of each finger at most.
     void runFrame(double frame); // `frame`: its place in the grid, counted from the start.
-    virtual void deliverWork(); // What files and network have finished.
+    virtual void deliverWork(); // Delivers what files and network have finished.
 
     double m_startDate;
     bool m_takesText = false;

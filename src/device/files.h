@@ -28,7 +28,7 @@ public:
     virtual std::optional<std::string> read(const std::string& path) const = 0; // Nothing when it can't be read.
     // Creates folders. The old file stands until the new one is whole. Throws a FileError.
     virtual void write(const std::string& path, std::string_view bytes) = 0;
-    virtual void remove(const std::string& path) = 0; // A folder with all that it holds. Throws a FileError.
+    virtual void remove(const std::string& path) = 0; // Removes a folder with all that it holds. Throws a FileError.
     virtual void move(const std::string& from, const std::string& to)
         = 0; // Replaces in one step, also a folder. Throws a FileError.
     virtual std::vector<std::string> list(const std::string& directory) const = 0; // Names, sorted.

@@ -15,7 +15,7 @@ static std::string encodeAddress(const std::string& address)
     if (curl_url_set(parts, CURLUPART_URL, address.c_str(), CURLU_URLENCODE | CURLU_ALLOW_SPACE) == CURLUE_OK
         && curl_url_get(parts, CURLUPART_URL, &encoded, 0) == CURLUE_OK)
         result = encoded;
-    if (address.ends_with('?') && !result.ends_with('?')) // Servers may expect one that nothing follows.
+    if (address.ends_with('?') && !result.ends_with('?')) // Servers may expect a question mark that nothing follows.
         result += '?';
     curl_free(encoded);
     curl_url_cleanup(parts);
@@ -45,7 +45,7 @@ public:
             });
         if (request.isPost) {
             m_headers = curl_slist_append(m_headers, ("Content-Type: " + request.contentType).c_str());
-            m_headers = curl_slist_append(m_headers, "Expect:"); // Else a large body waits for an answer first.
+            m_headers = curl_slist_append(m_headers, "Expect:"); // A large body would else wait for an answer first.
             set(CURLOPT_HTTPHEADER, m_headers);
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
             set(CURLOPT_POSTFIELDS, request.body.data());

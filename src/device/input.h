@@ -25,11 +25,11 @@ struct KeyPress {
     int code = 0;
     bool isDown = true;
     bool isRepeat = false;
-    bool hasShift = false; // These are held with it.
+    bool hasShift = false; // Shift and Control, if they are held with the key.
     bool hasControl = false;
 };
 
 struct TypedText {
     std::string text; // UTF-8
-    bool isComposition = false; // Not yet decided in the input method; replaces the composition before it.
+    bool isComposition = false; // True: not yet decided in the input method; replaces the composition before.
 };

@@ -73,7 +73,7 @@ std::optional<std::string> readFile(const std::string& path)
         return std::nullopt;
     std::error_code error;
     const auto size = std::filesystem::file_size(path, error);
-    std::string bytes((error ? 0 : size) + 1, '\0'); // One more, so that a single call also finds the end.
+    std::string bytes((error ? 0 : size) + 1, '\0'); // One byte more lets a single call also find the end.
     std::size_t length = 0;
     while (const std::size_t count = std::fread(bytes.data() + length, 1, bytes.size() - length, file.get())) {
         length += count;
@@ -232,7 +232,7 @@ struct LocalFiles::Unpacking {
     std::string folder;
     std::string part = folder + ".part";
     std::optional<Archive> archive = std::nullopt;
-    std::optional<FileError> error = std::nullopt; // For the last delivery only.
+    std::optional<FileError> error = std::nullopt; // The error is for the last delivery only.
     std::atomic<bool> hasFailed = false;
 };
 

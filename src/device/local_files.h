@@ -7,7 +7,7 @@
 
 class LocalFiles : public Files {
 public:
-    LocalFiles(std::string package, std::string storage); // Without a package: the one that lies beside the program.
+    LocalFiles(std::string package, std::string storage); // `package`: if empty, the one beside the program.
 
     std::string package() const override { return m_package; }
     std::string storage() const override { return m_storage; }
@@ -24,10 +24,10 @@ public:
     void unpackLater(std::string archive, std::string folder, std::function<void(double share)> onProgress,
         std::function<void(std::optional<FileError>)>) override;
     void poll() override;
-    void wait() { m_background.wait(); } // For the work in the background.
+    void wait() { m_background.wait(); } // Waits for the work in the background.
 
 protected:
-    virtual void save(const std::string& path, std::string_view bytes) const; // On either thread.
+    virtual void save(const std::string& path, std::string_view bytes) const; // Runs on either thread.
 
 private:
     struct Unpacking;

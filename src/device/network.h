@@ -20,7 +20,7 @@ public:
     std::function<void()> onConnect;
     std::function<void(std::string_view bytes)> onData;
     std::function<void()> onClose; // The peer has closed, or is gone.
-    std::function<void(const std::string& reason)> onFailure; // It could not connect.
+    std::function<void(const std::string& reason)> onFailure; // The connection could not be made.
 };
 
 struct HttpRequest {
@@ -28,11 +28,11 @@ struct HttpRequest {
     bool isPost = false;
     std::string body = "";
     std::string contentType = "application/x-www-form-urlencoded";
-    std::size_t longest = 512 << 20; // Of the answer, in bytes. A longer one fails.
+    std::size_t longest = 512 << 20; // The longest answer, in bytes. A longer one fails.
     double silence = 30000; // Milliseconds without a byte after which it fails.
 
     std::function<void(double loaded, double total)> onProgress = nullptr; // The total is 0 while unknown.
-    std::function<void(std::string body)> onDone = nullptr; // Only for a status from 200 to 299.
+    std::function<void(std::string body)> onDone = nullptr; // Called only for a status from 200 to 299.
     std::function<void(const std::string& reason)> onFailure = nullptr;
 };
 

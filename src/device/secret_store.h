@@ -9,7 +9,7 @@ public:
     SecretStore(Files& files, std::string folder, std::string keyFile);
 
     std::optional<std::string> read(std::string_view name) const;
-    void write(std::string_view name, std::optional<std::string_view> bytes); // Nothing deletes.
+    void write(std::string_view name, std::optional<std::string_view> bytes); // std::nullopt deletes it.
 
 private:
     std::string pathOf(std::string_view name) const;

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-class Sound { // Decoded, or decoded while it plays.
+class Sound { // A sound that is decoded, or is decoded while it plays.
 public:
     virtual ~Sound() = default;
     virtual double length() const = 0; // Milliseconds.
@@ -28,7 +28,7 @@ public:
     virtual void balance(double leftToLeft, double leftToRight, double rightToLeft, double rightToRight) = 0;
     virtual double position() const = 0;
     virtual bool isPlaying() const = 0;
-    virtual void stop(double fadeLength = 0) = 0; // Without an end notice. Fades out first, for so many milliseconds.
+    virtual void stop(double fadeLength = 0) = 0; // Fades out first, for `fadeLength` milliseconds. Tells no end.
 
     std::function<void()> onEnd;
 };
@@ -39,7 +39,7 @@ public:
     virtual std::shared_ptr<Sound> load(std::string bytes) = 0; // MP3 or WAV. Throws an Error on anything else.
     virtual std::shared_ptr<Channel> play(std::shared_ptr<Sound>, Playing = {}) = 0;
     virtual double volume() const = 0;
-    virtual void volume(double) = 0; // Of everything.
+    virtual void volume(double) = 0; // The volume of everything.
     virtual void stopAll() = 0;
     virtual void poll() = 0; // Tells the ends that are due.
 };

@@ -95,7 +95,7 @@ private:
     Pairs m_pairs = std::make_shared<std::vector<float>>();
 };
 
-// Decoded while it plays: a piece of music has ten times its size once decoded.
+// Music is decoded while it plays: a piece has ten times its size once decoded.
 class Mp3 final : public ReadableSound {
 public:
     explicit Mp3(std::string bytes) : m_bytes(std::make_shared<std::string>(std::move(bytes)))

@@ -10,11 +10,11 @@ public:
 
     virtual ~SampleReader() = default;
     virtual void seek(double milliseconds) = 0;
-    virtual int read(float* pairs, int count) = 0; // How many there were; none at the end.
+    virtual int read(float* pairs, int count) = 0; // Returns the number of pairs read, 0 at the end.
 };
 
 class ReadableSound : public Sound {
 public:
     static std::shared_ptr<ReadableSound> load(std::string bytes); // MP3 or WAV. Throws an Error on anything else.
-    virtual std::unique_ptr<SampleReader> open() const = 0; // On any thread.
+    virtual std::unique_ptr<SampleReader> open() const = 0; // Works on any thread.
 };

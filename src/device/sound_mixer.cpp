@@ -7,12 +7,12 @@
 #include <cmath>
 #include <limits>
 
-static constexpr std::size_t mostVoices = 32; // What starts beyond them is not heard.
+static constexpr std::size_t mostVoices = 32; // Voices that start beyond these are not heard.
 static constexpr double rest = 1000; // A sound card may lag behind the frame by so many milliseconds.
 
-using Gains = std::array<double, 4>; // Left to left, left to right, right to left, right to right
+using Gains = std::array<double, 4>; // Gains from left to left, left to right, right to left, right to right
 
-static double bounded(double gain) { return std::min(1.0, std::max(0.0, gain)); } // Also what is no number.
+static double bounded(double gain) { return std::min(1.0, std::max(0.0, gain)); } // NaN becomes 0.
 
 // The part of a playing that is heard. It runs on the sound card's thread.
 struct SoundMixer::Voice {
@@ -42,9 +42,9 @@ struct SoundMixer::Voice {
     std::shared_ptr<ReadableSound> sound;
     double position = 0;
     int times = 1;
-    Gains gains = {}; // As heard last.
+    Gains gains = {}; // The gains heard last.
     Gains wanted = {};
-    double end = std::numeric_limits<double>::infinity(); // From then on nobody waits for its rest.
+    double end = std::numeric_limits<double>::infinity(); // The time from which nobody waits for the voice's rest.
     std::unique_ptr<SampleReader> reader = nullptr;
     std::atomic<bool> isStopped = false;
 };
@@ -123,11 +123,11 @@ public:
     }
 
 private:
-    Device& m_device; // Not to be asked once it has ended.
+    Device& m_device; // The device is not to be asked once the playing has ended.
     std::shared_ptr<ReadableSound> m_sound;
     std::shared_ptr<Voice> m_voice;
     double m_begin;
-    double m_position; // At the beginning.
+    double m_position; // The position at the beginning.
     int m_times;
     double m_end = 0;
     double m_stop = std::numeric_limits<double>::infinity();

@@ -33,7 +33,7 @@ private:
     double m_volume = 1;
     std::vector<std::shared_ptr<Playback>> m_playbacks;
 
-    std::mutex m_mutex; // For the voices.
+    std::mutex m_mutex; // Guards the voices.
     std::vector<std::shared_ptr<Voice>> m_voices;
     std::vector<float> m_read;
 };

@@ -26,7 +26,7 @@ void Timers::run(double time, Device& device)
             device.guard(std::exchange(next->callback, nullptr));
             continue;
         }
-        // After a standstill at most a second is made up for, else a slow callback would never catch up.
+        // A standstill is made up for by a second at most, else a slow callback would never catch up.
         next->due = std::max(next->due, time - 1000) + next->period;
         device.guard(next->callback);
     }

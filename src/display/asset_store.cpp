@@ -11,8 +11,8 @@ struct AssetStore::Loading {
     Function onError;
     std::size_t total = 0;
     std::size_t done = 0;
-    std::vector<std::pair<std::string, std::string>> descriptions; // Of atlases, whose pictures may come later.
-    int purges = 0; // Of the store, before it began.
+    std::vector<std::pair<std::string, std::string>> descriptions; // Atlases, whose pictures may come later.
+    int purges = 0; // The store's purges before the loading began.
 
     void fail(const std::string& path, const std::string& reason) const
     {
@@ -64,7 +64,7 @@ void AssetStore::loadQueue(const Function& onComplete, const Function& onProgres
         = std::make_shared<Loading>(Loading{ onComplete, onProgress, onError, m_queue.size(), 0, {}, m_purges });
     Files& files = Device::current().files();
     if (m_queue.empty())
-        m_queue.push_back(""); // Completes in a later frame, like every other.
+        m_queue.push_back(""); // An empty queue completes in a later frame, like every other.
     for (const std::string& path : std::exchange(m_queue, {}))
         files.readLater(Files::inside(files.package(), path).value_or(""),
             [kept = Ref(this), loading, path](std::optional<std::string> bytes) {

@@ -7,14 +7,14 @@
 
 class AssetStore final : public Object {
 public:
-    void enqueue(const Text& path); // Of a file in the package.
+    void enqueue(const Text& path); // The path of a file in the package.
     // Reads all that was enqueued: pictures become textures, an atlas description that of the picture with its name,
     // the rest bytes. `onProgress` gets 0 to 1, `onError` a text for each file that fails and is left out, and
     // `onComplete` comes at last in any case, unless purge() comes before.
     void loadQueue(const Function& onComplete, const Function& onProgress = nullptr, const Function& onError = nullptr);
 
-    Ref<Texture> getTexture(const Text& name) const; // Also of any atlas. Null if there is none.
-    Ref<List> getTextures(const Text& prefix = "") const; // In the order of their names.
+    Ref<Texture> getTexture(const Text& name) const; // Searches every atlas too. Null if there is none.
+    Ref<List> getTextures(const Text& prefix = "") const; // The textures in the order of their names.
     Ref<TextureAtlas> getTextureAtlas(const Text& name) const;
     Ref<Bytes> getByteArray(const Text& name) const;
     // What had the name before is disposed of.

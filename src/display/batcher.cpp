@@ -73,7 +73,7 @@ std::uint32_t Batcher::lastCallBelow(const DrawList& list, std::size_t place)
     std::uint32_t call = calls.size() > mostTests ? static_cast<std::uint32_t>(calls.size() - mostTests) : 0;
     const std::uint32_t earliest = call;
     forEachField(box, [&](int field) { call = std::max(call, m_lastCalls[field]); });
-    int testsLeft = calls.size() > mostToJoin ? 0 : mostTests; // In a crowd the fields say enough.
+    int testsLeft = calls.size() > mostToJoin ? 0 : mostTests; // The fields say enough in a crowd.
     while (call > earliest && !overlaps(m_groups[call], box, testsLeft))
         --call;
     return call;
@@ -83,7 +83,7 @@ void Batcher::joinLaterCalls(const DrawList& list)
 {
     noteBoxes(list, list.draws.size());
     int testsLeft = mostTestsToJoin;
-    std::array<std::uint32_t, mostToJoin> goals; // Where the draws of each call go.
+    std::array<std::uint32_t, mostToJoin> goals; // The call that each call's draws go to.
     const auto count = static_cast<std::uint32_t>(calls.size());
     for (std::uint32_t index = count; index-- > 0;) {
         goals[index] = index;
@@ -104,7 +104,7 @@ void Batcher::joinLaterCalls(const DrawList& list)
         }
     }
 
-    std::array<std::uint32_t, mostToJoin> places; // Of those that are left.
+    std::array<std::uint32_t, mostToJoin> places; // The places of the calls that are left.
     std::uint32_t left = 0;
     for (std::uint32_t index = 0; index < count; ++index)
         if (goals[index] == index) {

@@ -20,7 +20,7 @@ public:
     void batch(const DrawList&);
 
     std::vector<Call> calls;
-    std::vector<std::uint32_t> indices; // Of the list's vertices: three for a triangle.
+    std::vector<std::uint32_t> indices; // Indices of the list's vertices: three for a triangle.
 
 private:
     struct Block { // Some draws of one call, laid out to be compared all at once.
@@ -28,7 +28,7 @@ private:
         Block(const Box& first, std::uint32_t previous);
         float left[size], top[size], right[size], bottom[size];
         Box around;
-        std::uint32_t previous; // Of the same call.
+        std::uint32_t previous; // The previous block of the same call.
         std::uint32_t count = 0;
     };
     struct Group { // What the search needs of a call.
@@ -36,20 +36,20 @@ private:
         std::uint32_t lastBlock = none;
     };
     static constexpr std::uint32_t none = ~0u;
-    static constexpr int mostTests = 96; // For each draw. What lies further back counts as overlapped.
+    static constexpr int mostTests = 96; // The most tests for a draw. What lies further back counts as overlapped.
 
-    // With more than so many calls, or tests for all of them, joining would cost more time than it saves.
+    // Joining would cost more time than it saves with more calls, or with more tests for all of them, than these.
     static constexpr std::size_t mostToJoin = 64;
     static constexpr int mostTestsToJoin = 6000;
 
     std::uint32_t callFor(const DrawList&, std::size_t draw);
     std::uint32_t lastCallBelow(const DrawList&, std::size_t draw); // The last one that the draw may overlap.
     void joinLaterCalls(const DrawList&);
-    void noteBoxes(const DrawList&, std::size_t end); // Of the draws before `end`, for the search.
+    void noteBoxes(const DrawList&, std::size_t end); // Notes the boxes of the draws before `end`, for the search.
     void note(std::uint32_t call, const Box&);
     bool overlaps(const Group&, const Box&, int& testsLeft) const;
     bool overlaps(const Group&, const Group&, int& testsLeft) const;
-    void join(Group&, const Group& other); // Takes its boxes.
+    void join(Group&, const Group& other); // Takes the other's boxes.
     template <typename Action>
     void forEachField(const Box&, Action) const;
 
@@ -62,5 +62,5 @@ private:
     std::vector<Group> m_groups;
     std::vector<Block> m_blocks;
     std::vector<std::uint32_t> m_callOfDraw;
-    std::size_t m_noted = 0; // So many draws have their boxes in the blocks: until a search needs them, none.
+    std::size_t m_noted = 0; // The number of draws that have their boxes in the blocks: 0 until a search needs them.
 };

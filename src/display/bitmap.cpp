@@ -97,7 +97,7 @@ std::vector<Cover> covers(int from, int to)
 {
     std::vector<Cover> result(to);
     const double step = double(from) / to;
-    const double reach = std::max(step, 1.0) / 2; // Between two pixels when growing, over all of them when shrinking.
+    const double reach = std::max(step, 1.0) / 2; // Growing blends two pixels, shrinking all that a new one covers.
     for (int place = 0; place < to; ++place) {
         const double center = (place + 0.5) * step;
         const double first = std::max(0.0, std::floor(center - reach)), last = std::min<double>(from, center + reach);

@@ -14,7 +14,7 @@ public:
     // PNG, JPEG or WebP. Throws an Error on a damaged picture or one larger than `largest` pixels on a side.
     static Ref<Bitmap> decode(std::string_view bytes);
     static bool isPicture(std::string_view bytes);
-    // Only the size, without decoding the rest. Throws as decode() does.
+    // The size alone, without decoding the rest. Throws as decode() does.
     static Rectangle sizeOf(std::string_view bytes);
     static constexpr int largest = 8192;
 
@@ -24,16 +24,16 @@ public:
     int height() const { return m_height; }
     unsigned pixel(int x, int y) const; // 0xAARRGGBB; 0 outside.
     void pixel(int x, int y, unsigned color);
-    Rectangle visibleBounds() const; // Around all that is not fully transparent.
+    Rectangle visibleBounds() const; // The box around all that is not fully transparent.
     Ref<Bitmap> part(int x, int y, int width, int height) const; // Transparent where it reaches beyond.
     Ref<Bitmap> scaled(int width, int height, bool isSmooth = true) const;
-    void draw(const Bitmap& other, int x, int y); // Over what is there.
+    void draw(const Bitmap& other, int x, int y); // Draws over what is there.
     struct Run {
         int row, start, end;
     };
     std::vector<Run> opaqueRuns() const; // Pixels without transparency, row by row. Short runs are left out.
     void dispose(); // Frees the pixels; the size becomes 0.
-    void premultiply(); // As the GPU takes the pixels. The functions above do not know them any more.
+    void premultiply(); // Turns the pixels into what the GPU takes. The functions above do not know them any more.
     bool isPremultiplied() const { return m_isPremultiplied; }
 
     std::vector<unsigned char> pixels; // R, G, B, A

@@ -40,7 +40,7 @@ CompressedPicture CompressedPicture::read(std::string_view file)
     Reader reader(file);
     reader.take(signature.size());
     const std::uint32_t order = reader.number();
-    reader.take(12); // Only for pictures that are not compressed.
+    reader.take(12); // Fields for pictures that are not compressed.
     std::uint32_t format = reader.number();
     reader.number(); // The kind of its colours follows from the format.
     const std::uint32_t width = reader.number(), height = reader.number(), depth = reader.number(),
@@ -63,7 +63,7 @@ CompressedPicture CompressedPicture::read(std::string_view file)
         const std::size_t size = std::size_t((across + 3) / 4) * ((down + 3) / 4) * (format == colorsAndAlpha ? 16 : 8);
         if (reader.number() != size)
             throw Error("A damaged KTX picture: a wrong size");
-        picture.levels.push_back({ int(across), int(down), reader.take(size) }); // Always a multiple of 4.
+        picture.levels.push_back({ int(across), int(down), reader.take(size) }); // The size is always a multiple of 4.
     }
     return picture;
 }

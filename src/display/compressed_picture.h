@@ -8,10 +8,10 @@
 #include <vector>
 
 struct CompressedPicture {
-    struct Level { // Each half as large as the one before.
+    struct Level { // Each level is half as large as the one before.
         int width;
         int height;
-        std::string_view blocks; // Of the file.
+        std::string_view blocks; // The level's part of the file.
     };
 
     static bool matches(std::string_view file);
@@ -19,6 +19,6 @@ struct CompressedPicture {
     // of one with alpha must be premultiplied.
     static CompressedPicture read(std::string_view file);
 
-    unsigned format = 0; // In OpenGL.
+    unsigned format = 0; // The format's number in OpenGL.
     std::vector<Level> levels;
 };

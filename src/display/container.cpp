@@ -188,7 +188,7 @@ DisplayObject* Container::hitTest(const Point& local)
         return nullptr;
     for (std::size_t index = m_children.size(); index-- > 0;) {
         const Matrix& place = m_children[index]->matrix();
-        if (place.determinant() == 0) // Flattened: there is nothing to touch.
+        if (place.determinant() == 0) // A flattened child has nothing to touch.
             continue;
         if (DisplayObject* hit = m_children[index]->hitTest(place.inverse() * local))
             return touchGroup ? this : hit;

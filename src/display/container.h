@@ -11,7 +11,7 @@ public:
     ~Container() override;
 
     virtual int numChildren() const { return static_cast<int>(m_children.size()); }
-    virtual Ref<DisplayObject> addChild(const Ref<DisplayObject>&); // On top, also one that is there already.
+    virtual Ref<DisplayObject> addChild(const Ref<DisplayObject>&); // Puts it on top, even when it is there already.
     virtual Ref<DisplayObject> addChildAt(const Ref<DisplayObject>&, int index);
     virtual Ref<DisplayObject> removeChild(const Ref<DisplayObject>&, bool dispose = false); // Null if it isn't there.
     virtual Ref<DisplayObject> removeChildAt(int index, bool dispose = false);
@@ -23,7 +23,7 @@ public:
     void swapChildren(const Ref<DisplayObject>&, const Ref<DisplayObject>&);
     void sortChildren(const Function& order); // Negative: the first argument lies below the second.
     bool contains(const DisplayObject*) const;
-    void dispose() override; // With all that it holds.
+    void dispose() override; // Disposes of all that it holds, too.
 
     // The whole list at once, without events: for clips, which change it on each frame, and for sorting by depth.
     void setChildren(std::span<const Ref<DisplayObject>>);

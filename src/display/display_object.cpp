@@ -295,7 +295,7 @@ Rectangle DisplayObject::getBounds(const DisplayObject* space) const
 Point DisplayObject::localToGlobal(const Point& point) const { return matrixTo(nullptr) * point; }
 Point DisplayObject::globalToLocal(const Point& point) const { return matrixTo(nullptr).inverse() * point; }
 
-// From this object's coordinates to those of its mask.
+// The way from an object's coordinates to those of its mask.
 static Matrix toMask(const DisplayObject& object, const DisplayObject& mask)
 {
     return mask.root() == object.root() ? object.matrixTo(&mask) : mask.matrix().inverse();

@@ -41,7 +41,7 @@ public:
     virtual Matrix transformationMatrix() const { return matrix(); }
     virtual void transformationMatrix(const Matrix&); // Sets the pivot to 0.
 
-    // Of the bounds in the parent. A written size scales the object to it, also after 0, and keeps it mirrored.
+    // The bounds' size in the parent. A written size scales the object to it, also after 0, and keeps it mirrored.
     virtual double width() const;
     virtual void width(double);
     virtual double height() const;
@@ -51,7 +51,7 @@ public:
     virtual void alpha(double);
     virtual bool visible() const { return m_isVisible; }
     virtual void visible(bool);
-    virtual bool touchable() const { return m_isTouchable; } // Also shuts out what the object holds.
+    virtual bool touchable() const { return m_isTouchable; } // False: also shuts out what the object holds.
     virtual void touchable(bool);
     virtual unsigned color() const { return 0xFFFFFF; } // The tint of what is drawn; nothing in itself has none.
     virtual void color(unsigned) { }
@@ -83,19 +83,19 @@ public:
     // "enterFrame" to all who hear it in the tree of `root`, at no cost for the others.
     static void enterFrame(const DisplayObject& root);
 
-    // For subclasses and the tree.
-    virtual void draw(Painter&) = 0; // In its own coordinates.
-    virtual void addBounds(Bounds&, const Matrix&) const = 0; // Of all that it draws.
-    void render(Painter&); // With transform, alpha, mask and filter; nothing when it is hidden or a mask.
-    void render(Painter&, const Matrix& placement); // In any case, and at this place.
+    // The functions from here on are for subclasses and the tree.
+    virtual void draw(Painter&) = 0; // Draws in the object's own coordinates.
+    virtual void addBounds(Bounds&, const Matrix&) const = 0; // Adds the bounds of all that it draws.
+    void render(Painter&); // Draws with transform, alpha, mask and filter; nothing when it is hidden or a mask.
+    void render(Painter&, const Matrix& placement); // Draws in any case, and at this place.
     const Matrix& matrix() const;
-    void place(double x, double y, double scaleX, double scaleY, double skewX, double skewY); // All at once.
+    void place(double x, double y, double scaleX, double scaleY, double skewX, double skewY); // Sets all at once.
     static void requireRedraw() { s_needsRedraw = true; }
     static bool takeRedraw() { return std::exchange(s_needsRedraw, false); }
 
     Text name;
     Text classLink; // The symbol of an asset library that it was built from.
-    Value data; // For its owner.
+    Value data; // A value for the object's owner.
 
 protected:
     bool isMask() const { return m_maskedCount > 0; }

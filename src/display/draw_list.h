@@ -77,9 +77,9 @@ struct DrawKey {
 
 struct Draw {
     DrawKey key;
-    Box box; // Around all of it.
+    Box box; // The box around the whole draw.
     std::uint32_t firstVertex = 0;
-    std::uint32_t firstIndex = 0; // Of a mesh, in DrawList::meshes.
+    std::uint32_t firstIndex = 0; // A mesh's first index in DrawList::meshes.
     std::uint32_t indexCount = 0; // 0 for a box: four corners, row by row.
 };
 

@@ -39,7 +39,7 @@ void EventDispatcher::hear(const Ref<Event>& event)
     if (!hasEventListener(event->type))
         return;
     event->currentTarget = this;
-    const std::vector<Listener> listeners = m_listeners; // They may come and go, or end this object.
+    const std::vector<Listener> listeners = m_listeners; // Listeners may come and go, or end this object.
     for (const Listener& listener : listeners) {
         if (listener.type != event->type)
             continue;
@@ -55,7 +55,7 @@ void EventDispatcher::dispatchEvent(const Ref<Event>& event)
 {
     const Ref<EventDispatcher> kept = this;
     event->target = this;
-    std::vector<Ref<EventDispatcher>> way{ this }; // As it is now: a listener may change the tree.
+    std::vector<Ref<EventDispatcher>> way{ this }; // The way as it is now: a listener may change the tree.
     if (event->bubbles)
         for (EventDispatcher* next = bubblesTo(); next; next = next->bubblesTo())
             way.push_back(next);

@@ -18,7 +18,7 @@ public:
 
     void construct(const Text& type, bool bubbles = false, const Value& data = nullptr);
     void stopPropagation() { isStopped = true; } // The ancestors do not hear it.
-    void stopImmediatePropagation() { isStopped = isStoppedAtOnce = true; } // Nor do later listeners of this object.
+    void stopImmediatePropagation() { isStopped = isStoppedAtOnce = true; } // Later listeners here do not either.
     void preventDefault() { isDefaultPrevented = true; }
 
     Text type;

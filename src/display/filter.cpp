@@ -165,7 +165,7 @@ vec4 filtered(vec2 place)
     return node + vec4(constant(0).rgb * glow, glow) * (1.0 - node.a);
 })";
 
-constexpr double reach = 2.5; // Standard deviations, beyond which nothing shows.
+constexpr double reach = 2.5; // The standard deviations beyond which nothing shows.
 
 double deviationOf(double blur) { return blur > 0 ? 2 * std::sqrt(blur) : 0; }
 

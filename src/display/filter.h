@@ -9,9 +9,9 @@ public:
     struct Pass {
         // A fragment function, vec4 filtered(vec2 place), of premultiplied colours. Places run from 0 to 1. It reads
         // the picture that goes in with picture(place), constants with constant(i), and the result's pixels as `size`.
-        std::string_view shader; // Of a literal: it must outlast the frame.
-        std::vector<float> constants; // Four each.
-        double scale = 1; // Of the result, against the node as it was drawn.
+        std::string_view shader; // The text of a literal: it must outlast the frame.
+        std::vector<float> constants; // Four numbers for each constant.
+        double scale = 1; // The result's scale, against the node as it was drawn.
         int original = 0; // original(place) reads what went into the pass that lies so many before this.
         static constexpr int mostConstants = 64;
     };
@@ -31,16 +31,16 @@ private:
 
     struct {
         Ref<TextureRoot> picture;
-        Rectangle box; // Of the node, and how it was turned and scaled, when the picture was made.
+        Rectangle box; // The node's box when the picture was made; `turn`: how it was turned and scaled.
         Matrix turn;
-        Rectangle place; // Of the picture, from where the node's origin is.
+        Rectangle place; // The picture's place, seen from the node's origin.
     } m_cache;
 };
 
 class ColorMatrixFilter final : public Filter {
 public:
     void construct(const Ref<List>& matrix = nullptr); // 20 numbers: rows R, G, B, A; offsets from 0 to 255.
-    void adjustBrightness(double value); // Each from -1 to 1, on top of what is there.
+    void adjustBrightness(double value); // Every adjustment goes from -1 to 1, on top of what is there.
     void adjustContrast(double value);
     void adjustSaturation(double value);
     void adjustHue(double value);
@@ -48,7 +48,7 @@ public:
     void invert();
     void reset();
     void concat(const Ref<List>& matrix);
-    Ref<Bitmap> applied(const Ref<Bitmap>&) const; // To a picture in memory.
+    Ref<Bitmap> applied(const Ref<Bitmap>&) const; // The filtered form of a picture in memory.
     std::vector<Pass> passes(double) const override;
 
     Ref<List> matrix;
@@ -72,9 +72,9 @@ public:
     std::vector<Pass> passes(double pixelsPerUnit) const override;
 
     unsigned color = 0xFFFF00;
-    double alpha = 1; // Above 1 it becomes an outline.
+    double alpha = 1; // Above 1 the glow becomes an outline.
     double blur = 1;
-    double distance = 0; // Where it lies behind the node.
+    double distance = 0; // The glow's distance from the node, toward `angle`.
     double angle = 0; // Radians
 };
 

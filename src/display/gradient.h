@@ -7,7 +7,7 @@
 
 struct Gradient {
     struct Stop {
-        double place; // In rising order.
+        double place; // Stops come in rising order of their places.
         unsigned color; // 0xAARRGGBB
     };
     std::vector<Stop> stops;

@@ -6,10 +6,10 @@
 
 class MeshBatch : public DisplayObject {
 public:
-    // Where the image has its own place unless a matrix is given. Its alpha is multiplied by the given one.
+    // The image keeps its own place unless a matrix is given. Its alpha is multiplied by the given one.
     void addImage(const Ref<Image>&, double alpha = 1, const Value& matrix = nullptr);
     void addBatch(const Ref<MeshBatch>&, double alpha = 1, const Value& matrix = nullptr);
-    void reset(); // Empties it.
+    void reset(); // Empties the batch.
 
     void draw(Painter&) override;
     void addBounds(Bounds&, const Matrix&) const override;

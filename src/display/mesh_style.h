@@ -9,7 +9,7 @@ public:
     virtual void apply(Image& image) const { image.maskThreshold = 0; }
 };
 
-// As a mask, the image is cut by its pixels instead of by its box.
+// An image used as a mask cuts by its pixels instead of by its box.
 class TextureMaskStyle final : public MeshStyle {
 public:
     void construct(double threshold = 0.5) { this->threshold = threshold; }

@@ -17,7 +17,7 @@ private:
         double most = 0;
         void add(double);
     };
-    static constexpr int frames = 15; // Between two updates: a text that changes in each frame cannot be read.
+    static constexpr int frames = 15; // The frames between two updates: a text that changes with each cannot be read.
 
     Ref<TextField> m_text;
     Time m_logic;

@@ -124,7 +124,7 @@ inline bool Painter::prepare(const Paint& paint, DrawKey& key)
     key.target.written = m_place.written;
     if (m_place.written) {
         if (!paint.texture || !(paint.threshold > 0))
-            return true; // Only the shape matters.
+            return true; // The shape alone matters.
     } else {
         if (!(state.alpha * paint.alpha > 0))
             return false;
@@ -188,7 +188,7 @@ void Painter::fillPart(const DrawKey& key, Patch place, Patch source, std::uint3
     const auto cut = [&](Point Patch::*side, double Point::*axis, double low, double high) {
         const double start = place.corner.*axis, length = place.*side.*axis;
         double first = (low - start) / length, last = (high - start) / length;
-        if (first > last) // Mirrored
+        if (first > last) // A mirrored box
             std::swap(first, last);
         first = std::max(first, 0.0);
         last = std::min(last, 1.0);
@@ -228,7 +228,7 @@ void Painter::cover(const Rectangle& box, const Texture& texture)
     constexpr float half = 0.5F; // Pixels whose centre lies inside are drawn.
     const Box& all = m_place.visible;
     const Matrix& matrix = state.matrix;
-    if (std::abs(matrix.a) * box.width < all.right - all.left - 1) // Nearly always
+    if (std::abs(matrix.a) * box.width < all.right - all.left - 1) // The usual case
         return;
     const Box around = boxOf(matrix * box);
     if (matrix.isUpright()
@@ -465,7 +465,7 @@ std::string Painter::print(const DrawList& list, const Draw& draw) const
     const auto& [source, target] = draw.key;
     const Vertex* corners = list.vertices.data() + draw.firstVertex;
     const bool isUpright = !draw.indexCount && corners[0].x == corners[2].x && corners[0].y == corners[1].y;
-    // Of an upright box, the part of the texture is that from its upper left, which shows a mirrored one.
+    // An upright box names the part of the texture from its upper left, which shows a mirrored one.
     const int first = isUpright ? (corners[0].x > corners[1].x) + 2 * (corners[0].y > corners[2].y) : 0;
     std::string text;
     if (draw.indexCount)

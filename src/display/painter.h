@@ -14,17 +14,17 @@ class Painter {
 public:
     explicit Painter(const Rectangle& target = {}); // Pixels
     ~Painter();
-    void start(const Rectangle& target); // Anew, with the memory of the last picture.
+    void start(const Rectangle& target); // Starts anew, with the memory of the last picture.
 
     // What holds for the next draws. The tree keeps and restores it around each node.
     struct State {
-        Matrix matrix; // From the node's coordinates to pixels of the target.
+        Matrix matrix; // Maps the node's coordinates to pixels of the target.
         double alpha = 1;
         const BlendMode* blend = &BlendMode::normal();
     };
     State state;
 
-    // In the coordinates of state.matrix. Colours are 0xRRGGBB. What lies outside the target or clip is dropped.
+    // Places go through state.matrix. Colours are 0xRRGGBB. What lies outside the target or clip is dropped.
     struct Paint {
         const Texture* texture = nullptr;
         unsigned color = 0xFFFFFF;
@@ -44,10 +44,10 @@ public:
     };
     void mesh(std::span<const Corner> corners, std::span<const std::uint16_t> triangles, const Paint&);
 
-    bool isVisible(const Rectangle& box) const; // In the coordinates of state.matrix.
+    bool isVisible(const Rectangle& box) const; // The box is in the coordinates of state.matrix.
 
     // An upright rectangle cuts. Anything else is drawn as a mask first. Both nest; pop in reverse order.
-    void pushClip(const Rectangle& box); // In the coordinates of state.matrix, which is upright.
+    void pushClip(const Rectangle& box); // The box is in the coordinates of state.matrix, which is upright.
     void popClip();
     void beginMask(bool isInverted); // What is drawn from here on is the mask ...
     void useMask(); // ... until here; it holds from here ...
@@ -62,38 +62,38 @@ public:
     // part taken from it (two corners in the texture's pixels), then what is not usual: a clip that the box crosses,
     // masks, the colour of its first corner (premultiplied, #RRGGBBAA), the blend mode. Layers follow.
     std::string print() const;
-    const DrawList& list() const { return m_layers.front()->list; } // Of the target itself.
-    int drawCalls() const; // After batching.
+    const DrawList& list() const { return m_layers.front()->list; } // The draws of the target itself.
+    int drawCalls() const; // The number of calls after batching.
 
 private:
     friend class Renderer;
 
-    struct Picture { // Of a draw: a texture, or what a layer became.
+    struct Picture { // A draw's picture: a texture, or what a layer became.
         Ref<TextureRoot> root;
         std::size_t layer = 0;
     };
     struct Layer {
         DrawList list;
-        std::string_view filter; // Its class.
+        std::string_view filter; // The filter's class.
         std::vector<Filter::Pass> passes;
         double resolution = 1; // Below 1 for what is larger than a texture may be.
-        Ref<TextureRoot> kept; // Where the result stays, if it does.
+        Ref<TextureRoot> kept; // The texture in which the result stays, if it does.
     };
     struct Mask {
         bool isInverted;
-        std::uint8_t bit; // In the stencil buffer.
-        std::uint8_t written; // These three hold again behind it, or behind its drawing.
+        std::uint8_t bit; // The mask's bit in the stencil buffer.
+        std::uint8_t written; // This and the next two hold again behind the mask, or behind its drawing.
         Box visible;
         Box shape;
     };
-    struct Place { // Where the painter is: the part that a layer begins anew.
+    struct Place { // The painter's place: the part of its state that a layer begins anew.
         std::size_t layer = 0;
         Box visible; // Nothing is seen beyond it.
         Box clip; // Nothing may be drawn beyond it.
-        std::uint8_t tested = 0; // As in DrawKey.
+        std::uint8_t tested = 0; // This and the next two are those of DrawKey.
         std::uint8_t required = 0;
         std::uint8_t written = 0;
-        Box shape; // Of the mask that is being drawn, so far.
+        Box shape; // The box of the mask that is being drawn, so far.
     };
 
     struct Patch;
@@ -113,9 +113,9 @@ private:
     std::vector<std::unique_ptr<Layer>> m_layers; // The first is the target. Inner ones come behind outer ones.
     std::size_t m_layerCount = 0;
     std::vector<Picture> m_pictures; // The first stands for none.
-    DrawList* m_list = nullptr; // Of the place.
+    DrawList* m_list = nullptr; // The draws of the layer that m_place is in.
     Place m_place;
     std::vector<std::pair<Place, State>> m_outerPlaces;
-    std::vector<std::pair<Box, Box>> m_clips; // What held around each: visible and clip.
+    std::vector<std::pair<Box, Box>> m_clips; // The `visible` and `clip` that held before each clip.
     std::vector<Mask> m_masks;
 };

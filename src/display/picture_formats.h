@@ -7,7 +7,7 @@
 struct PictureFormat {
     bool (*matches)(std::string_view bytes);
     Rectangle (*size)(std::string_view bytes);
-    void (*decode)(std::string_view bytes, Bitmap& into); // It has the size already.
+    void (*decode)(std::string_view bytes, Bitmap& into); // The bitmap has the size already.
 
     static const PictureFormat* find(std::string_view bytes); // Null for what is no picture.
     static const PictureFormat& of(std::string_view bytes); // Throws instead.

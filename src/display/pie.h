@@ -18,7 +18,7 @@ public:
     void texture(const Ref<Texture>&);
 
     void draw(Painter&) override;
-    void addBounds(Bounds&, const Matrix&) const override; // Of the whole rectangle.
+    void addBounds(Bounds&, const Matrix&) const override; // The bounds of the whole rectangle.
 
 private:
     double m_width = 0;

@@ -141,7 +141,7 @@ void Pointers::deliverToGpu(GpuDisplay& display, std::span<const Touch> touches,
             std::erase_if(m_pressed, isFinger);
         auto pressed = std::ranges::find_if(m_pressed, isFinger);
         if (pressed == m_pressed.end()) {
-            if (!startsAnew) // It began on the classic list, or before this display.
+            if (!startsAnew) // The touch began on the classic list, or before this display.
                 continue;
             if (!display.takesManyFingers && !m_pressed.empty())
                 continue;

@@ -20,8 +20,8 @@ private:
 
     std::vector<Touch> m_waiting;
     std::vector<Wheel> m_wheels;
-    std::vector<Ref<TouchPoint>> m_pressed; // On the GPU list, one for each finger.
+    std::vector<Ref<TouchPoint>> m_pressed; // The touches on the GPU list, one for each finger.
     std::vector<Touch> m_lost; // Ends that the GPU list did not hear of. Whoever was pressed there must hear one.
-    Ref<DisplayObject> m_under; // What the mouse is over, on the classic list.
+    Ref<DisplayObject> m_under; // The object under the mouse, on the classic list.
     Ref<DisplayObject> m_down;
 };

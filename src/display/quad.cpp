@@ -94,14 +94,14 @@ void Image::draw(Painter& painter)
 // Nine parts: the corners keep their size on the screen, whatever scale the object has.
 void Image::drawSlices(Painter& painter) const
 {
-    struct Cuts { // Along one side, in the image and in the texture's content, 0 to 1.
+    struct Cuts { // Cuts along one side, in the image and in the texture's content, 0 to 1.
         double places[4], regions[4];
     };
     // `start` and `end`: of the content, which lacks edges that were trimmed.
     const auto cuts
         = [](double size, double scale, double first, double second, double whole, double start, double end) -> Cuts {
         double before = first / scale, after = (whole - second) / scale;
-        if (before + after > size) { // Too small for both: they share what there is.
+        if (before + after > size) { // The side is too small for both edges: they share what there is.
             const double part = size / (before + after);
             before *= part;
             after *= part;

@@ -11,7 +11,7 @@ public:
 
     unsigned color() const override { return m_color; }
     void color(unsigned color) override;
-    void size(double width, double height); // Of the rectangle itself, not by scaling.
+    void size(double width, double height); // Sets the size of the rectangle itself, without scaling.
     Rectangle box() const { return { 0, 0, m_width, m_height }; }
 
     void draw(Painter&) override;
@@ -33,7 +33,7 @@ public:
     void readjustSize();
     Text textureSmoothing() const { return m_isSmooth ? "bilinear" : "none"; }
     void textureSmoothing(const Text&);
-    // In points of the texture: the corners around it keep their size when the image is scaled. Null: none.
+    // A box in points of the texture: the corners around it keep their size when the image is scaled. Null: none.
     Value scale9Grid() const;
     void scale9Grid(const Value&);
 

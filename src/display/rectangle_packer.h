@@ -11,8 +11,8 @@ class RectanglePacker {
 public:
     RectanglePacker(double width, double height) : m_free{ { 0, 0, width, height } } { }
 
-    Rectangle insert(double width, double height); // Without a size when there is no room.
+    Rectangle insert(double width, double height); // The rectangle has no size when there is no room.
 
 private:
-    std::vector<Rectangle> m_free; // They overlap.
+    std::vector<Rectangle> m_free; // Free parts, which overlap.
 };

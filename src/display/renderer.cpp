@@ -84,7 +84,7 @@ void Renderer::hold(TextureRoot& root)
         GlState::current().drawInto(root.m_gpu->target(false));
         GlState::current().clear(0, 0, 0, 0);
     }
-    if (root.onRestore) { // Whoever restores it needs no copy here.
+    if (root.onRestore) { // An owner who restores the texture needs no copy here.
         root.m_bitmap = nullptr;
         root.m_packed = {};
     }
@@ -119,7 +119,7 @@ void Renderer::draw(Painter& painter, unsigned color)
     drawAll(painter, { .clears = true, .color = color });
     m_figures.textures = GlTexture::count();
     m_figures.textureBytes = GlTexture::bytes();
-    std::erase_if(m_spares, [](Spare& spare) { // What others hold by now is a filter's kept picture.
+    std::erase_if(m_spares, [](Spare& spare) { // A picture that others hold by now is one that a filter keeps.
         return spare.picture.use_count() > 1 || !std::exchange(spare.isUsed, false);
     });
 }
@@ -133,7 +133,7 @@ void Renderer::draw(Painter& painter, const Ref<TextureRoot>& target, bool clear
     drawAll(painter, { .texture = kept.get(), .clears = clears });
 }
 
-// On an opaque ground, what adds its colour does so as well by drawing it without alpha, and shares calls with the
+// Lights, which add their colour, do so on an opaque ground as well when drawn without alpha, and share calls with the
 // rest.
 static void drawLightsLikeTheRest(DrawList& list)
 {
@@ -156,7 +156,7 @@ void Renderer::drawAll(Painter& painter, const Target& target)
         if (picture.root)
             hold(*picture.root);
     m_layers.assign(painter.m_layerCount, nullptr);
-    for (std::size_t layer = painter.m_layerCount; layer-- > 1;) // Inner ones first: the outer ones show them.
+    for (std::size_t layer = painter.m_layerCount; layer-- > 1;) // Inner layers go first: the outer ones show them.
         m_layers[layer] = drawLayer(painter, layer);
     if (!target.texture)
         drawLightsLikeTheRest(painter.m_layers.front()->list);
@@ -220,7 +220,7 @@ void Renderer::drawList(const Painter& painter, const DrawList& list, const Targ
         const GlTexture* texture = picture.layer ? m_layers[picture.layer].get()
             : picture.root                       ? picture.root->m_gpu.get()
                                                  : nullptr;
-        if (source.picture && (!texture || texture == target.texture)) // It is gone, or would be drawn into itself.
+        if (source.picture && (!texture || texture == target.texture)) // The picture is gone, or is the target itself.
             continue;
         if (how.clip) {
             const Box& clip = list.clips[how.clip];

@@ -15,7 +15,7 @@ public:
     void draw(Painter&, unsigned color = 0);
     // Into a texture, at once, on top of what it holds unless it is cleared.
     void draw(Painter&, const Ref<TextureRoot>& target, bool clears);
-    void upload(TextureRoot&, const Ref<Bitmap>&); // Now, while it is there unpacked, and not at its first use.
+    void upload(TextureRoot&, const Ref<Bitmap>&); // Uploads it now, while it is there unpacked, not at its first use.
 
     // What the last frame showed, or what a texture holds. Null without a GPU. On a screen, only until it is presented.
     Ref<Bitmap> picture();
@@ -32,7 +32,7 @@ public:
         int textures = 0;
         std::size_t textureBytes = 0;
     };
-    const Figures& figures() const { return m_figures; } // Of the last frame.
+    const Figures& figures() const { return m_figures; } // The figures of the last frame.
 
 private:
     using Picture = std::shared_ptr<GlTexture>;
@@ -51,8 +51,8 @@ private:
     std::vector<Picture> m_layers; // What became of the painter's layers.
     struct Spare {
         Picture picture; // Free when nobody else holds it.
-        bool isUsed; // Since the last frame. The others go.
+        bool isUsed; // True: used since the last frame. The others go.
     };
-    std::vector<Spare> m_spares; // To draw layers into.
+    std::vector<Spare> m_spares; // Textures to draw layers into.
     Figures m_figures;
 };

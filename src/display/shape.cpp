@@ -185,7 +185,7 @@ void Shape::clear()
 
 void Shape::draw(Painter& painter)
 {
-    constexpr std::size_t most = 65535 / 3 * 3; // Of 16-bit places.
+    constexpr std::size_t most = 65535 / 3 * 3; // The most 16-bit places that make whole triangles.
     static const std::vector<std::uint16_t> places = [] {
         std::vector<std::uint16_t> places(most);
         for (std::size_t index = 0; index < most; ++index)

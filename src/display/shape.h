@@ -29,7 +29,7 @@ private:
     void quarter(double x, double y, double radiusX, double radiusY, int quadrant);
     void drawLine(const Point& from, const Point& to);
 
-    std::vector<std::vector<Point>> m_paths; // Of the fill that is being drawn.
+    std::vector<std::vector<Point>> m_paths; // The outlines of the fill that is being drawn.
     std::vector<Painter::Corner> m_corners; // Triangles, three corners each.
     Point m_pen;
     unsigned m_fillColor = 0;

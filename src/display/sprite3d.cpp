@@ -8,7 +8,7 @@ void Sprite3D::rotationX(double value) { turn(m_rotationX, value); }
 void Sprite3D::rotationY(double value) { turn(m_rotationY, value); }
 void Sprite3D::rotationZ(double value) { turn(m_rotationZ, value); }
 
-// First around x, then y, then z. What is left in the plane is a scale and a direction for each axis.
+// Turns go first around x, then y, then z. What is left in the plane is a scale and a direction for each axis.
 void Sprite3D::turn(double& property, double value)
 {
     property = value;

@@ -22,7 +22,7 @@ Matrix Stage::toScreen() const
 
 void Stage::dispatchTouch(const Ref<Event>& event, std::span<const std::vector<Ref<DisplayObject>>> ways)
 {
-    std::vector<const DisplayObject*> told; // With two fingers an ancestor of both hears once.
+    std::vector<const DisplayObject*> told; // An ancestor of two fingers' targets hears once.
     for (const auto& way : ways) {
         event->isStopped = event->isStoppedAtOnce = false;
         event->target = way.front();
@@ -179,7 +179,7 @@ void Screen::frame()
     });
     if (m_costs)
         m_costs->count(Device::stopwatch() - start, std::exchange(m_drawingTime, 0));
-    if (m_device->showsFrames() && m_device->isActive() && DisplayObject::takeRedraw()) // Phones forbid it else.
+    if (m_device->showsFrames() && m_device->isActive() && DisplayObject::takeRedraw()) // Phones forbid drawing else.
         m_device->guard([this] {
             draw();
             m_device->present();

@@ -39,7 +39,7 @@ public:
 
     bool isStarted = false;
     bool isRendering = false;
-    bool takesManyFingers = true; // Else only the first that is down.
+    bool takesManyFingers = true; // False: takes only the first finger that is down.
     Ref<Stage> stage = make<Stage>();
     Ref<AnimationClock> clock = make<AnimationClock>();
     Ref<DisplayObject> root;
@@ -68,8 +68,8 @@ public:
 
     void frame();
     void loseContext(); // Every GPU object is gone: all are made anew with the next frame.
-    void draw(); // Everything, whether it changed or not.
-    std::string printDraws() const; // Of the last drawing, one a line.
+    void draw(); // Draws everything, whether it changed or not.
+    std::string printDraws() const; // The draws of the last drawing, one a line.
 
     bool isDeveloping = false; // F12 shows and hides what a frame costs.
     void showsCosts(bool);
@@ -81,7 +81,7 @@ private:
 
     Device* m_device = nullptr;
     std::unique_ptr<class Pointers> m_pointers;
-    std::unique_ptr<Painter> m_painter; // Of the last drawing.
+    std::unique_ptr<Painter> m_painter; // The painter of the last drawing.
     double m_lastFrame = 0;
     Ref<Overlay> m_costs; // Null while it is hidden.
     double m_drawingTime = 0; // Milliseconds, since the last frame.

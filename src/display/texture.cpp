@@ -43,7 +43,7 @@ Ref<TextureRoot> TextureRoot::ofPicture(std::string bytes, bool hasMipmaps)
     if (!CompressedPicture::matches(bytes)) {
         const Ref<Bitmap> bitmap = Bitmap::decode(bytes);
         if (fits(Bitmap::sizeOf(bytes)))
-            bitmap->premultiply(); // In place, for the upload would make a copy.
+            bitmap->premultiply(); // Premultiplying here saves the copy that the upload would make.
         return ofPicture(std::move(bytes), bitmap, hasMipmaps);
     }
     const CompressedPicture::Level largest = CompressedPicture::read(bytes).levels[0];
@@ -107,7 +107,7 @@ void TextureRoot::uploadPicture(std::string bytes)
 {
     const bool staysCompressed = CompressedPicture::matches(bytes);
     if (staysCompressed)
-        CompressedPicture::read(bytes); // Throws now, not when it is first drawn.
+        CompressedPicture::read(bytes); // A damaged picture throws now, not when it is first drawn.
     const Ref<Bitmap> bitmap = staysCompressed ? nullptr : Bitmap::decode(bytes);
     m_bitmap = nullptr;
     m_gpu = nullptr;
@@ -247,7 +247,7 @@ Ref<Texture> Texture::part(const Rectangle& region, const Rectangle* frame, bool
     const Rectangle filled = region.intersection(m_content);
     const double left = (filled.x - m_content.x) / m_content.width, top = (filled.y - m_content.y) / m_content.height;
     const Matrix inside{ filled.width / m_content.width, 0, 0, filled.height / m_content.height, left, top };
-    static constexpr Matrix turnedBack{ 0, 1, -1, 0, 1, 0 }; // Its top runs down the right edge of the region.
+    static constexpr Matrix turnedBack{ 0, 1, -1, 0, 1, 0 }; // A turned picture's top runs down the region's right.
 
     const auto texture = make<Texture>();
     texture->m_root = m_root;

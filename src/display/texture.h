@@ -17,15 +17,15 @@ public:
     // PNG, JPEG, WebP or a CompressedPicture. Keeps the packed bytes. Throws an Error on a damaged one.
     static Ref<TextureRoot> ofPicture(std::string bytes, bool hasMipmaps = false);
     static bool isPicture(std::string_view bytes);
-    static Ref<TextureRoot> empty(int width, int height); // To draw into; transparent, also after a lost context.
+    static Ref<TextureRoot> empty(int width, int height); // Transparent pixels to draw into, also after a lost context.
     static Ref<TextureRoot> glyphs(int width, int height); // White with 8 bits of alpha, written part by part.
 
     int width() const { return m_width; } // Pixels
     int height() const { return m_height; }
-    // These replace the picture; the size stays, whatever that of the new one is.
+    // upload() and uploadPicture() replace the picture; the size stays, whatever that of the new one is.
     void upload(const Ref<Bitmap>&);
     void uploadPicture(std::string bytes);
-    void write(int x, int y, int width, int height, const unsigned char* alphas); // Only of `glyphs`.
+    void write(int x, int y, int width, int height, const unsigned char* alphas); // Works only on `glyphs`.
     Ref<Bitmap> bitmap() const; // What it was made of, not to be changed; null when nothing of that was kept.
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
@@ -33,7 +33,7 @@ public:
 
     Function onRestore; // Called with this root after a lost context, to upload or draw it anew.
     static void restoreAll();
-    static int losses() { return s_losses; } // Of contexts, so far.
+    static int losses() { return s_losses; } // The number of contexts lost so far.
 
 private:
     friend class Painter;
@@ -60,7 +60,7 @@ private:
     std::vector<Bitmap::Run> m_opaque;
     int m_writtenStart = 0; // The rows of glyphs that the GPU does not have yet.
     int m_writtenEnd = 0;
-    std::uint32_t m_place = 0; // In the pictures of the painter that drew it last.
+    std::uint32_t m_place = 0; // The root's index in the pictures of the painter that drew it last.
     std::list<TextureRoot*>::iterator m_entry;
 };
 
@@ -82,16 +82,16 @@ public:
     Ref<Texture> part(const Rectangle& region, const Rectangle* frame = nullptr, bool isRotated = false,
         double scaleModifier = 1) const;
 
-    double width() const { return m_width; } // Points, of the frame.
+    double width() const { return m_width; } // The frame's width in points.
     double height() const { return m_height; }
     double scale() const { return m_scale; } // Pixels for a point.
-    const Rectangle& content() const { return m_content; } // Where the pixels lie in the box of width and height.
-    bool isTrimmed() const { return m_isTrimmed; } // They do not fill it.
-    Rectangle region() const; // In pixels of the root.
+    const Rectangle& content() const { return m_content; } // The pixels' place in the box of width and height.
+    bool isTrimmed() const { return m_isTrimmed; } // True: the pixels do not fill that box.
+    Rectangle region() const; // The region in pixels of the root.
     const Ref<TextureRoot>& root() const { return m_root; }
     bool isOpaque() const { return !m_isTrimmed && m_root->isOpaque(region()); }
-    const Matrix& places() const { return m_places; } // From `content`, 0 to 1 both ways, to the root, 0 to 1.
-    void dispose(); // Also the root, which other textures may share.
+    const Matrix& places() const { return m_places; } // Maps `content`, 0 to 1 both ways, to the root, 0 to 1.
+    void dispose(); // Disposes of the root too, which other textures may share.
 
 protected:
     void place(double width, double height, const Rectangle& content);

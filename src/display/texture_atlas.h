@@ -17,7 +17,7 @@ public:
     void collect(std::string_view prefix, std::map<std::string_view, Value>& found) const; // All that begin with it.
     void addRegion(const Text& name, const Rectangle& region, const Rectangle* frame = nullptr, bool isRotated = false,
         double scale = 1);
-    void dispose(); // With the picture.
+    void dispose(); // Disposes of the texture too.
 
     Ref<Texture> texture;
 

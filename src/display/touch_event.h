@@ -13,18 +13,18 @@ public:
     static constexpr const char* HOVER = "hover";
 
     Point location(const DisplayObject* space) const; // Null: the root's coordinates.
-    Point movement(const DisplayObject* space) const; // Since the last frame.
-    bool isWithin(const DisplayObject*) const; // Pressed on it or on what it holds.
+    Point movement(const DisplayObject* space) const; // The way since the last frame.
+    bool isWithin(const DisplayObject*) const; // Whether the press was on the object or on what it holds.
 
     int id = 0;
     Text phase;
-    bool isTaken = false; // It became a scroll, or its end went to somebody else: it ends, but clicks nothing.
+    bool isTaken = false; // The touch became a scroll, or its end went to somebody else: it ends, but clicks nothing.
     double globalX = 0;
     double globalY = 0;
     double previousGlobalX = 0;
     double previousGlobalY = 0;
-    Ref<DisplayObject> target; // Where it was pressed; it keeps it until the end, wherever the finger goes.
-    // From the target to the root, as it was then: a button changes its picture while it is pressed.
+    Ref<DisplayObject> target; // The object that was pressed, until the end, wherever the finger goes.
+    // The objects from the target to the root at the press: a button changes its picture while it is pressed.
     std::vector<Ref<DisplayObject>> way;
 };
 
@@ -40,7 +40,7 @@ public:
     bool showsHand = false; // Set by whoever is clickable under a mouse without a pressed button.
 };
 
-// On the classic list: "mouseDown", "mouseMove", "mouseUp", "click", "rollOut" and "mouseWheel".
+// Mouse events of the classic list: "mouseDown", "mouseMove", "mouseUp", "click", "rollOut" and "mouseWheel".
 class MouseEvent final : public Event {
 public:
     static constexpr const char* MOUSE_DOWN = "mouseDown";
@@ -55,7 +55,7 @@ public:
 
     double stageX = 0;
     double stageY = 0;
-    double delta = 0; // Of the wheel, positive for scrolling up.
+    double delta = 0; // The wheel's turn, positive for scrolling up.
 };
 
 class KeyEvent final : public Event {

@@ -4,4 +4,4 @@
 
 #include "object/function.h"
 
-void tell(const Function& listener, Arguments); // One that is not set is fine.
+void tell(const Function& listener, Arguments); // The listener may be unset.

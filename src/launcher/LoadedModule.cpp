@@ -45,7 +45,7 @@ LoadedModule LoadedModule::ofBytes(std::string_view bytes)
     }
     if (file < 0 || !bytes.empty())
         throw Error("there is no memory for the main module");
-    return LoadedModule("/proc/self/fd/" + std::to_string(file)); // It stays open, so that each has a name of its own.
+    return LoadedModule("/proc/self/fd/" + std::to_string(file)); // The file stays open to keep each name unique.
 }
 
 void LoadedModule::prepare(const std::string& server, const std::string& publisherKey) const

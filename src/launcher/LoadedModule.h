@@ -25,7 +25,7 @@ public:
     ~LoadedModule();
 
     explicit operator bool() const { return m_library; }
-    void prepare(const std::string& server, const std::string& publisherKey) const; // Before it starts.
+    void prepare(const std::string& server, const std::string& publisherKey) const; // Called before the module starts.
 
 private:
     void* m_library = nullptr;

@@ -144,7 +144,7 @@ void MainAND::unload()
     const Ref<MainAND> kept = this;
     m_restart.stop();
     m_proof.stop();
-    if (loader && m_running != 0) // It ends in good order.
+    if (loader && m_running != 0) // The run ends in good order.
         Device::current().files().remove(attemptFile());
     if (PF)
         PF->forgetCallbacks();

@@ -19,11 +19,11 @@ public:
     void destroyF();
     void on重启(); // The game asks for it from inside itself, and so it comes in the next frame.
 
-    static inline std::string publisherKey; // Whose modules are taken; see VertionVo.
+    static inline std::string publisherKey; // The publisher whose modules are taken; see VertionVo.
 
-    bool useLocalSwf = true; // The packaged one.
+    bool useLocalSwf = true; // True: the packaged module is used.
     Ref<PlatForm_ALI_Weixin> PF; // One for all modules.
-    Ref<Sprite> mcLogo; // Until the game shows itself.
+    Ref<Sprite> mcLogo; // The logo, until the game shows itself.
     Ref<DisplayObject> loader; // The running module's root.
 
 private:
@@ -38,7 +38,7 @@ private:
 
     std::string m_packaged;
     std::string m_server;
-    double m_version = 0; // Of the stored module.
+    double m_version = 0; // The stored module's version.
     double m_running = 0; // The version that is loaded; that of the packaged one is 0.
     LoadedModule m_module;
     Timer m_restart;

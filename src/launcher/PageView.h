@@ -18,7 +18,7 @@ private:
     void onLink(const std::string& address);
 
     Ref<Sprite> m_page;
-    double m_next = 0; // Where the next line begins.
+    double m_next = 0; // The place where the next line begins.
     double m_unit = 1;
     double m_width = 0;
     Timer m_later;

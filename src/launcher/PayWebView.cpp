@@ -26,7 +26,7 @@ static std::optional<std::string> paymentIntent(std::string_view address)
         rest.remove_prefix(std::min(rest.size(), setting.size() + 1));
         if (setting.starts_with("scheme="))
             (setting == "scheme=weixin" || setting == "scheme=alipays" ? isPayment : isOther) = true;
-        if (!setting.starts_with("component=") && setting != "SEL") // These name what is opened whatever the scheme.
+        if (!setting.starts_with("component=") && setting != "SEL") // Both name what is opened whatever the scheme.
             allowed.append(";").append(setting);
     }
     return isPayment && !isOther ? std::optional(allowed) : std::nullopt;

@@ -10,9 +10,9 @@ class PayWebView final : public Object {
 public:
     // `onEnd` gets "微信", "支付宝", or null when nothing was paid. It comes once, and never before this returns.
     void construct(const Function& onEnd, const Value& order);
-    void destroyF(); // Without a word.
+    void destroyF(); // Closes the page without calling `onEnd`.
 
-    static inline Text siteAddress; // Of the operator's site. Who is sent there comes back to the page.
+    static inline Text siteAddress; // The operator's site. Whoever is sent there comes back to the page.
 
 private:
     bool follows(const std::string& address);
@@ -22,7 +22,7 @@ private:
 
     Function FunEnd;
     std::string m_address;
-    Value m_stage; // While it is open.
+    Value m_stage; // The stage, while the page is open.
     Timer m_failure;
 };
 

@@ -111,7 +111,7 @@ void PlatForm_ALI_Weixin::onPaid(const Text& level)
         m_payment = Device::current().after(500, [this] { on充值成功(); });
 }
 
-// Who comes back from the payment app, and nothing is heard of his payment, must not stay before a black screen.
+// A player back from the payment app, of whose payment nothing is heard, must not stay before a black screen.
 void PlatForm_ALI_Weixin::onReturn()
 {
     Screen::current().classic->removeEventListener(Screen::ACTIVATE, bind<&PlatForm_ALI_Weixin::onReturn>(this));

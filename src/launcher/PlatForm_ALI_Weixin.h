@@ -14,7 +14,7 @@ class PlatForm_ALI_Weixin final : public Object {
 public:
     void construct(const Function& onReady = nullptr);
     ~PlatForm_ALI_Weixin() override { MANE->FunEvent = nullptr; }
-    void forgetCallbacks(); // Of a main module that goes. A payment that it began ends without a word.
+    void forgetCallbacks(); // Called when a main module goes. Its payment ends without a word.
 
     void _登陆(const Function& callback);
     void on登陆成功();
@@ -27,9 +27,9 @@ public:
     void onWantPay(const Function& callback, const Value& request);
     void on充值成功();
 
-    void on更新APK(const Function& callback, const Text& address); // It gets false and the reason of a failure.
-    void get手机网络(const Function& callback) const; // It gets the kind of network, or null.
-    void on获取权限(const Function& callback, const Text& permission); // It gets whether it was granted.
+    void on更新APK(const Function& callback, const Text& address); // `callback` gets false and the reason of a failure.
+    void get手机网络(const Function& callback) const; // `callback` gets the kind of network, or null.
+    void on获取权限(const Function& callback, const Text& permission); // `callback` gets whether it was granted.
     void on获取设备信息(const Function& callback) const;
 
     void _关闭F() { onNoChanelExitProvided(); }
@@ -38,7 +38,7 @@ public:
 
     Text Platform = "本地"; // The channel through which the player got the game.
     Ref<MyANE> MANE;
-    Function Fun登陆; // Who waits for what.
+    Function Fun登陆; // The callbacks that wait for a login and for a payment.
     Function Fun充值;
     Value dicPayValue; // The request of the running payment.
     Function Fun更新;
@@ -46,7 +46,7 @@ public:
 
 private:
     void onEvent(const Value& event);
-    void dropPayment(); // Without a word.
+    void dropPayment(); // Ends the payment without a word.
     void onPageEnd(const Text& kind);
     void onPaid(const Text& level);
     void onReturn();
@@ -55,7 +55,7 @@ private:
     Timer m_ready;
     Ref<PayWebView> m_page;
     bool m_isPaying = false; // The phone has the order, and has not told the end.
-    Timer m_payment; // Its end is near.
+    Timer m_payment; // The timer that ends the payment.
 };
 
 template <>

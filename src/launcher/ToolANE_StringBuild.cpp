@@ -34,7 +34,7 @@ Text ToolANE_StringBuild::getNewSTRBySlip(const Text& text, const Text& part) { 
 
 Text ToolANE_StringBuild::replaceSTR(const Text& text, const Text& part, const Text& replacement)
 {
-    if (part.isEmpty() && !text.isEmpty()) // Then it stands between any two characters.
+    if (part.isEmpty() && !text.isEmpty()) // An empty part stands between any two characters.
         return text.characters()->split("")->join(replacement);
     return text.replaced(part, replacement);
 }

@@ -6,11 +6,11 @@
 
 class VertionMain final : public Object {
 public:
-    void construct(); // Reads them anew.
-    double main() const; // Of the stored main module; 0 without one.
-    void forgetMain(); // So that the server sends it again.
+    void construct(); // Reads the versions anew.
+    double main() const; // The stored main module's version; 0 without one.
+    void forgetMain(); // Forgets the version, so that the server sends the module again.
 
-    Ref<Map> Dic_Ver; // By name. Null when there are none that can be read.
+    Ref<Map> Dic_Ver; // Versions by name. Null when none can be read.
 };
 
 template <>

@@ -6,12 +6,12 @@
 
 class CmdRand final : public Object {
 public:
-    static Ref<CmdRand> getInstance(); // For the whole run: a restart goes on with its numbers.
+    static Ref<CmdRand> getInstance(); // The instance of the whole run: a restart goes on with its numbers.
 
     void setSeed(int n);
     int next(); // 0 until there is a seed.
 
-    int seed = 0; // Handed out last.
+    int seed = 0; // The number that was handed out last.
     int lastSeed = 0;
 
 private:

@@ -17,8 +17,8 @@ public:
     DoMain();
     ~DoMain() override;
 
-    Text url() const; // With the current number
-    Text ip() const; // and the host in it.
+    Text url() const; // The address with the current number.
+    Text ip() const; // The host in that address.
     Text 回调; // What the host answered.
 
     static inline int firstNumber = 1; // A setting of whoever runs the servers.
@@ -42,7 +42,7 @@ private:
     Function m_onFound;
     Function m_onNothing;
     std::array<Probe, 5> m_probes;
-    int m_count = 0; // Of the numbers tried.
+    int m_count = 0; // The number of hosts tried.
     Timer m_tick;
 };
 

@@ -10,6 +10,6 @@ namespace Introduction {
 
 Text version(); // "5.1.1"
 void write(Net_SocketCMD& request);
-void readDevice(); // Into the settings, where the platform can tell; once, before the first request.
+void readDevice(); // Fills the settings, where the platform can tell; once, before the first request.
 
 } // namespace Introduction

@@ -217,7 +217,7 @@ void MgsSocket::await(const Frame& frame)
     SaveCMD = frame.command;
     m_awaiting = frame.bytes;
     stopTimeOut();
-    if (timeLimite <= 0 || !Config::NowGpu) // It stands still together with the display.
+    if (timeLimite <= 0 || !Config::NowGpu) // The clock stands still together with the display.
         return;
     m_clock = Config::NowGpu->clock;
     m_timeOut = m_clock->delayCall(bind<&MgsSocket::onTimeOut>(this), timeLimite, {});

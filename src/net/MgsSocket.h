@@ -12,7 +12,7 @@ class Connection;
 
 class MgsSocket final : public Object {
 public:
-    static constexpr const char* Event_Close = "网络断开"; // On the hub, when the connection was lost after the login.
+    static constexpr const char* Event_Close = "网络断开"; // The hub's event for a connection lost after the login.
     static inline int nowReadingCMD = -1; // The command whose listeners are running.
     static Ref<MgsSocket> getInstance();
     ~MgsSocket() override;
@@ -29,9 +29,9 @@ public:
         bool expectsReply = true);
     void addCmdListener(int command, const Function& f) { m_listeners.add(command, f); } // Gets each frame's payload.
     void removeCmdListener(int command, const Function& f) { m_listeners.remove(command, f); }
-    int SaveCMD = -1; // Awaits its reply.
-    int timeLimite = 8; // Seconds that it may take; 0 for any time.
-    int CMDHeart = 0; // Answered here, and never passed on.
+    int SaveCMD = -1; // The command that awaits its reply.
+    int timeLimite = 8; // Seconds that a reply may take; 0 for any time.
+    int CMDHeart = 0; // The command that is answered here, and never passed on.
 
     // A lost connection answers what awaits a reply with a failure. After the login it is kept instead, and
     // onSendCache sends the very same frame over the next connection; when all has been answered, it calls `f`.
@@ -77,8 +77,8 @@ private:
     int m_timeOut = 0;
     std::deque<Message> m_outgoing;
     bool m_isPaused = false;
-    std::deque<Message> m_incoming; // Held during a pause.
-    std::optional<Frame> m_lost; // Waits for onSendCache.
+    std::deque<Message> m_incoming; // The messages held during a pause.
+    std::optional<Frame> m_lost; // The frame that waits for onSendCache.
     Function m_onAllSent;
 };
 

@@ -11,7 +11,7 @@ public:
     void writeF(const Value& value); // Replaces the content. A list becomes the sequence of its items.
     void readF(const Ref<Bytes>& payload); // Throws DamagedData.
 
-    int CMD = -1; // Named in the log.
+    int CMD = -1; // The command, named in the log.
     Ref<List> Arr_val = list(); // What was read last.
 };
 

@@ -23,12 +23,12 @@ public:
     void sendMessage(int command, const Ref<Bytes>& payload, bool isSequenced = true);
     void sendUnCheckMessage(int command, const Ref<Bytes>& payload) { sendMessage(command, payload, false); }
     void sendF(const Ref<Bytes>& frame);
-    void onSend缓存指令(); // The last sequenced frame again.
-    int Num超时重发 = 0; // How often that happens by itself when nothing comes for ten seconds.
+    void onSend缓存指令(); // Sends the last sequenced frame again.
+    int Num超时重发 = 0; // How often that frame is sent again by itself when nothing comes for ten seconds.
 
     void addCmdListener(int command, const Function& f) { m_listeners.add(command, f); }
     void removeCmdListener(int command, const Function& f) { m_listeners.remove(command, f); }
-    bool is独立 = true; // Else whole frames go to Fun数据, and none to the listeners.
+    bool is独立 = true; // False: whole frames go to Fun数据, and none to the listeners.
     Function Fun数据;
 
     bool pause() const { return m_isPaused; }
@@ -50,11 +50,11 @@ private:
     FrameReader m_frames{ 0 };
     FrameListeners m_listeners;
     bool m_isPaused = false;
-    std::deque<Message> m_incoming; // Held during a pause.
+    std::deque<Message> m_incoming; // The messages held during a pause.
     std::string m_lastFrame;
     int m_lastCommand = -1;
     int m_resent = 0;
-    unsigned m_patience = 0; // Frames
+    unsigned m_patience = 0; // Frames to wait for an answer.
 };
 
 template <>

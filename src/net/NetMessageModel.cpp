@@ -149,7 +149,7 @@ void NetMessageModel::onStaticLoginF(const Function& f, const Text& account, con
     sendTimed(login, f);
 }
 
-// After a loss the game stands still until the player is back in it, or begins anew.
+// The game stands still after a loss until the player is back in it, or begins anew.
 
 void NetMessageModel::onLost()
 {

@@ -37,7 +37,7 @@ public:
 
     bool isLocal = false; // Plays without a server.
 
-    // Where there are several servers: their names with a "?" in the place of a number, such as "game?.example.com".
+    // The names of several servers, with a "?" in the place of a number, such as "game?.example.com".
     // A setting of whoever runs them. Without it the one that `SData_IP` names is taken.
     static inline Text hostPattern;
 
@@ -48,7 +48,7 @@ private:
     void endConnecting(bool isConnected);
 
     void onLost();
-    void showLost(); // Its button tries again.
+    void showLost(); // Shows the loss in a dialog, whose button tries again.
     void onLoggedInAgain(const Value& reply);
     void onAllSent();
 

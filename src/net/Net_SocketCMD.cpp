@@ -98,7 +98,7 @@ void Net_SocketCMD::recivedF(const Ref<Bytes>& payload)
 
 void Net_SocketCMD::callListeners(const Value& value)
 {
-    const Ref<Net_SocketCMD> self(this); // One listener may be all that held it.
+    const Ref<Net_SocketCMD> self(this); // A listener may be all that held this command.
     if (m_getsMap)
         dic_GetValues = value;
     // Listeners may come and go meanwhile. A new one gets this value too.

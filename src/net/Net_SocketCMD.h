@@ -11,7 +11,7 @@
 
 class Net_SocketCMD : public Object {
 public:
-    // Without a number it takes the one in the name of its class.
+    // `cmd`: 0 takes the number in the name of its class.
     void construct(int cmd = 0, bool sendsMap = true, bool getsMap = true);
     void destroyF();
 
@@ -28,8 +28,8 @@ public:
 
     int CMD = 0;
     Ref<Map> dic_SendValues;
-    Value dic_GetValues = nullptr; // While listeners run.
-    Text Type; // Of the socket. Null for the one to the game server; there is no other.
+    Value dic_GetValues = nullptr; // The values received, while listeners run.
+    Text Type; // The socket's type. Null for the one to the game server; there is no other.
 
 private:
     struct Listener {

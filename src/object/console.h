@@ -9,7 +9,7 @@ namespace Console {
 
 void write(std::string_view line);
 
-// Where the lines go: to standard error, unless a test reads them.
+// The receiver of the lines: standard error, unless a test reads them.
 extern std::function<void(std::string_view line)> onLine;
 extern std::function<void(std::string_view line)> onWarning; // Hears warnings besides; tests fail on them.
 

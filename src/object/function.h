@@ -11,7 +11,7 @@ struct Member {
     Value (*get)(Object*) = nullptr;
     void (*set)(Object*, const Value&) = nullptr;
     Value (*call)(const Member&, Object*, Arguments) = nullptr;
-    int parameters = 0; // As declared, optional ones included; 0 for a variable list.
+    int parameters = 0; // The number declared, optional ones included; 0 for a variable list.
     bool isVariadic = false;
     bool isStatic = false;
 };

@@ -55,7 +55,7 @@ void List::put(int index, const Value& value)
 {
     if (index < 0 || index >= longest)
         throw Error("a list has no place " + std::to_string(index));
-    const Value kept = value; // It may be an item of this very list.
+    const Value kept = value; // The value may be an item of this very list.
     if (index >= length())
         items.resize(index + 1);
     items[index] = kept;

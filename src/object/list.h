@@ -9,7 +9,7 @@
 
 class List final : public Object {
 public:
-    void construct(Arguments); // As scripts create one by name: the one number given is a length, all else items.
+    void construct(Arguments); // A single number is the length; anything else is items, as in scripts.
 
     int length() const { return static_cast<int>(items.size()); }
     void length(int); // Cuts, or fills with undefined.
@@ -29,7 +29,7 @@ public:
     int indexOf(const Value&, int from = 0) const;
     int lastIndexOf(const Value&, int from = 0x7fffffff) const;
     Text join(const Text& separator = ",") const;
-    void forEach(const Function&); // These give the function an item, its index and the list.
+    void forEach(const Function&); // forEach() to every() give the function an item, its index and the list.
     Ref<List> filter(const Function&);
     Ref<List> map(const Function&);
     bool some(const Function&);

@@ -8,9 +8,9 @@ REFLECT_AS(Map, "Dictionary", Object);
 
 namespace {
 
-constexpr std::size_t smallSize = 8; // Up to here a walk over the entries beats a table.
+constexpr std::size_t smallSize = 8; // The size up to which a walk over the entries beats a table.
 
-// Of a small whole number only the upper bits are set, so that they are folded onto the others first.
+// A small whole number has only its upper bits set, so that they are folded onto the others first.
 std::uint32_t mixed(std::uint64_t bits)
 {
     return static_cast<std::uint32_t>((bits ^ bits >> 32) * 0xD6E8FEB86659FD93u >> 32) | 1;

@@ -38,7 +38,7 @@ public:
         const Object* object = nullptr;
     };
 
-    void construct() { } // As scripts create one by name: a dictionary.
+    void construct() { } // Scripts that create a map by name get a dictionary.
     void construct(Keys keys) { m_keys = keys; }
 
     int size() const { return m_size; }
@@ -49,7 +49,7 @@ public:
     bool replace(const Lookup&, Value value); // Writes only to an entry that is there.
     bool remove(const Lookup&);
     void clear();
-    Value keyAt(int index) const; // In insertion order; undefined beyond the end.
+    Value keyAt(int index) const; // The key at that place in insertion order; undefined beyond the end.
 
     // Entries may be removed and overwritten during a walk. One that adds entries walks over keys().
     struct Pair {

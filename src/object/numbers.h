@@ -12,7 +12,7 @@ std::string numberToString(double, int radix); // Whole numbers in another radix
 
 // Blanks around it are left out, "0x" is read, and "" is 0; what is no number as a whole gives NaN.
 double stringToNumber(std::string_view);
-double leadingNumber(std::string_view); // As far as the text is a number: "12px" gives 12.
+double leadingNumber(std::string_view); // The number that the text begins with: "12px" gives 12.
 double leadingInteger(std::string_view, int radix = 0);
 
 // Cut toward zero and wrapped to 32 bits; 0 for NaN and the infinities.

@@ -133,7 +133,7 @@ private:
     }
 
     std::unordered_map<std::string, std::size_t> m_texts;
-    Ref<Map> m_objects = dictionary(); // Holds them, so that no later one takes the address of a former one.
+    Ref<Map> m_objects = dictionary(); // The objects are held, so that no later one takes the address of a former one.
 };
 
 class Reader {
@@ -217,7 +217,7 @@ private:
         fail();
     }
 
-    std::uint64_t size() // Of a list or map: each entry takes a byte at least.
+    std::uint64_t size() // The size of a list or map: each entry takes a byte at least.
     {
         const std::uint64_t size = count();
         if (size > m_rest.size())

@@ -234,7 +234,7 @@ Text String::fromCharCode(Arguments units)
     for (const Value& unit : units) {
         std::string one;
         append(one, static_cast<char32_t>(unit.integer() & 0xFFFF));
-        text += Text(one); // Which joins the halves of a pair.
+        text += Text(one); // Joining texts also joins the halves of a pair.
     }
     return text;
 }

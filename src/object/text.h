@@ -77,7 +77,7 @@ public:
     bool contains(std::string_view part) const { return view().find(part) != std::string_view::npos; }
     bool startsWith(std::string_view part) const { return view().starts_with(part); }
     bool endsWith(std::string_view part) const { return view().ends_with(part); }
-    Text replaced(std::string_view part, std::string_view by) const; // Every occurrence.
+    Text replaced(std::string_view part, std::string_view by) const; // Replaces every occurrence.
     Text trimmed() const;
     Text toLower() const;
     Text toUpper() const;
@@ -104,7 +104,7 @@ private:
     Ref<String> m_string;
 };
 
-std::string_view trim(std::string_view); // Without the blanks and line breaks around it.
+std::string_view trim(std::string_view); // The text without the blanks and line breaks around it.
 
 // Cuts the first character off a text that is not empty.
 char32_t takeCharacter(std::string_view& text);

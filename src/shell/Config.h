@@ -12,7 +12,7 @@ class Stage;
 class Config final : public Object {
 public:
     enum Fit { FitInside, Stretch, Cover };
-    static constexpr const char* Event_StageSizeChange = "Stage尺寸改变"; // On the hub, after a new fit.
+    static constexpr const char* Event_StageSizeChange = "Stage尺寸改变"; // The hub's event after a new fit.
 
     // The design stage, in units, and how it lies on the device's screen.
     static inline unsigned stageW = 1136;
@@ -23,7 +23,7 @@ public:
     static inline Value stageScale; // Pixels for a unit; a list of two, for x and y, when stretched.
     static inline Value stageScaleInfo; // "屏幕w" and "屏幕h": the units that can be seen. Only for Cover.
     static inline Rectangle stageRec; // Pixels that the whole design stage takes.
-    static void onResizeF(const Value& marker = {}); // Only with a marker it also tells the display and the hub.
+    static void onResizeF(const Value& marker = {}); // Tells the display and the hub only with a marker.
 
     // Frames
     static inline unsigned playSpeedTrue = 60; // Frames a second.

@@ -20,7 +20,7 @@ static const Statics statics(Lifetime::Restart, [] { Controller_Main::destroyF()
 namespace {
 
 struct Screens {
-    const char* event; // With "_进入" or "_离开" behind it.
+    const char* event; // The event's name without its ending "_进入" or "_离开".
     const char* key;
     const char* view; // Null for a screen that another one opens.
 };
@@ -72,7 +72,7 @@ void Controller_Main::on进入F(const Text& key, const Value& value)
     if (screen->view) {
         view = key == "副本" ? Value(Tool_Function::onNewClass_NoVer(screen->view, list({ value })))
                              : Value(Tool_Function::onNewClass(screen->view, { value }));
-        if (view.isAbsent() && !Class::named(screen->view)) // This version of the game ends here.
+        if (view.isAbsent() && !Class::named(screen->view)) // The game's present version ends here.
             AlertWindow::showF("前方的道路还在修建中，敬请期待！", nullptr, bind<Config, &Config::onRestart>());
     }
     dicView->set(key, view);

@@ -1,6 +1,6 @@
 #include "shell/Dictionary.h"
 
-// To scripts, "Dictionary" is the Map that everybody uses.
+// Scripts know the Map that everybody uses as "Dictionary".
 REFLECT_AS(Dictionary, "MyDictionary", Object, indexOf, set, get, remove, clear, readonly(keys), readonly(values));
 
 int Dictionary::indexOf(const Value& key) const

@@ -1,4 +1,4 @@
-// When the GPU display runs: the part of the settings that starts, stops and recovers it.
+// The part of the settings that starts, stops and recovers the GPU display.
 
 #pragma once
 
@@ -6,6 +6,6 @@
 
 namespace DisplayCycle {
 
-void follow(const Ref<Stage>& stage); // The program's way into the background and back, and the turns of the device.
+void follow(const Ref<Stage>& stage); // Follows the program into the background and back, and the turns of the device.
 
 } // namespace DisplayCycle

@@ -22,7 +22,7 @@ public:
                          F10 = 121, F11 = 122, F12 = 123, F13 = 124, F14 = 125, F15 = 126;
     static constexpr int SEMICOLON = 186, EQUAL = 187, COMMA = 188, MINUS = 189, PERIOD = 190, SLASH = 191,
                          BACKQUOTE = 192, LEFTBRACKET = 219, BACKSLASH = 220, RIGHTBRACKET = 221, QUOTE = 222;
-    static constexpr int BACK = 16777238; // Of a phone.
+    static constexpr int BACK = 16777238; // The back key of a phone.
 };
 
 class MyKeyboard final : public Keyboard { }; // Scripts know it by this name, too.

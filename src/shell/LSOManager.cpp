@@ -63,7 +63,7 @@ void LSOManager::setItem_Encrypted(const Text& key, const Ref<Bytes>& bytes)
 {
     try {
         Device::current().secret(key, bytes ? std::optional<std::string_view>(bytes->data) : std::nullopt);
-    } catch (const std::exception& error) { // On a full disk the game goes on.
+    } catch (const std::exception& error) { // The game goes on when the disk is full.
         warn({ std::string("LSOManager.setItem_Encrypted\n ") + error.what() });
     }
 }

@@ -16,7 +16,7 @@ public:
     static Ref<Bytes> getItem_Encrypted(const Text& key); // Null when there are none.
     static void setItem_Encrypted(const Text& key, const Ref<Bytes>& bytes);
 
-    static inline Text NAME; // Of the store; "LSOM" unless it is set before the first use.
+    static inline Text NAME; // The store's name; "LSOM" unless it is set before the first use.
 };
 
 template <>

@@ -60,7 +60,7 @@ void Main::init()
     Config::mStage = stage();
     Config::playSpeedTrue = 30;
     Config::initF();
-    const bool isWindows = Config::OS.contains("Windows"); // Where the game is developed.
+    const bool isWindows = Config::OS.contains("Windows"); // Windows is where the game is developed.
     VertionVo::StaticVer = isWindows ? 999 : Config::VerMain;
     if (!isWindows)
         Device::current().onError = [](const std::exception& error) { uncatchErrorF(error.what()); };

@@ -60,7 +60,7 @@ void MainManager::destroyF()
     stopWork();
     MTM = nullptr;
     retire();
-    _instence = nullptr; // This may have been the last reference.
+    _instence = nullptr; // The last reference may have been this one.
 }
 
 void MainManager::clearF()

@@ -9,7 +9,7 @@ class Stage;
 
 // A function that waits for its frame.
 struct DelayedCall {
-    Function function; // Not set once it was removed.
+    Function function; // Null once the call was removed.
     std::uint32_t framesLeft = 0;
     Value value;
 
@@ -24,20 +24,20 @@ public:
 
     void init(const Ref<Stage>& stage = nullptr);
     void destroyF();
-    void clearF(); // After an uncaught error: all work stops, the hub stays.
+    void clearF(); // Stops all work after an uncaught error; the hub stays.
 
     void addEnterFrameFun(const Function& fun);
-    void removeEnterFrameFun(const Function& fun); // During a pass: after it.
+    void removeEnterFrameFun(const Function& fun); // Removes it at once, but during a pass after it.
     // The call comes in the pass after `delay` passes, with the value when there is one; without a delay, at once.
     // A second delay of a function replaces the first.
     void add_delayFunction(const Function& fun, double delay, const Value& val = {});
-    void remove_delayFunction(const Function& f = nullptr); // All of them without one.
+    void remove_delayFunction(const Function& f = nullptr); // `f`: null removes all of them.
     void addStageUpFun(const Function& f); // Called when a finger or the mouse lets go, wherever.
     void removeStageUpFun(const Function& f);
 
     Ref<MyEventManager> MEM;
     Ref<MyTweenerManager> MTM;
-    int Time = 0; // Passes so far.
+    int Time = 0; // The number of passes so far.
     bool pause = false;
 
 private:
@@ -47,7 +47,7 @@ private:
 
     Ref<Stage> m_stage;
     std::vector<Function> m_functions;
-    std::vector<Function> m_removals; // Asked for during a pass.
+    std::vector<Function> m_removals; // The functions to remove after the pass.
     std::vector<DelayedCall> m_delays;
     std::vector<Function> m_stageUps;
     bool m_isInPass = false;

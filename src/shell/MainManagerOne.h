@@ -11,11 +11,11 @@ public:
 
     void addEnterFrameFun(const Function& fun);
     void addEnterSecondFun(const Function& fun);
-    void removeEnterFrameFun(const Function& fun); // Or its once-a-second registration.
+    void removeEnterFrameFun(const Function& fun); // Removes its once-a-second registration if it has no other.
     void removeEnterSecondFun(const Function& fun);
     // Never called at once. The same function may wait several times.
     void add_delayFunction(const Function& fun, double delay, const Value& val = {});
-    void remove_delayFunction(const Function& f); // The first that waits.
+    void remove_delayFunction(const Function& f); // Removes only the first that waits.
 
     Ref<MainManager> MM;
 
@@ -27,7 +27,7 @@ private:
 
     void onFrame();
     void onDelays();
-    void whenIdle(std::function<void()> request); // During a pass: after it.
+    void whenIdle(std::function<void()> request); // Runs the request at once, but during a pass after it.
     void hook();
 
     std::vector<Function> m_functions;

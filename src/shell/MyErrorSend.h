@@ -6,9 +6,9 @@
 
 class MyErrorSend final : public Object {
 public:
-    static inline Text netURL; // Without one nothing is sent or kept.
+    static inline Text netURL; // The address for reports. Without one nothing is sent or kept.
     static void useServer(); // Takes the game server's address.
-    static void onSendF(const Text& report = nullptr); // Without a new one, what is left of earlier runs.
+    static void onSendF(const Text& report = nullptr); // Sends what earlier runs left, and the report if there is one.
 };
 
 template <>

@@ -13,20 +13,20 @@ public:
     // parameters a listener is called with nothing; the stored value, else the dispatched one, else null; or both.
     void dispatchF(const Text& name, const Value& value = {});
     void addListenF(const Text& name, const Function& fun, const Value& stored = {}, bool once = false);
-    void removeListenF(const Text& name, const Function& fun = nullptr); // Every listener without one.
+    void removeListenF(const Text& name, const Function& fun = nullptr); // `fun`: null removes every listener.
     int haveListener(const Text& name) const;
     void destroyF();
 
-    static inline std::function<void(const Text& name)> onDispatch; // For whoever watches the game from outside.
+    static inline std::function<void(const Text& name)> onDispatch; // Called for whoever watches the game from outside.
 
     struct Listener {
         Function function;
         Value stored;
         bool isOnce;
 
-        void callWithWhatIsThere(const Value& value) const; // Null, if nothing is, for a single parameter.
+        void callWithWhatIsThere(const Value& value) const; // A single parameter gets null if nothing is.
     };
-    // By event name. During a walk over a name's list, destroyF only empties it.
+    // The listeners by event name. During a walk over a name's list, destroyF only empties it.
     using Listeners = std::map<std::string, std::vector<Listener>, std::less<>>;
 
 private:

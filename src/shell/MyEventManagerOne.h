@@ -14,14 +14,14 @@ public:
     void addListenerF(const Text& name, const Function& fun, const Value& stored = {}, bool once = false);
     void removeListenerF(const Text& name, const Function& fun);
     void dispatchF(const Text& name, const Value& value = {});
-    bool haveListener(const Text& name) const; // From any owner.
+    bool haveListener(const Text& name) const; // True for a listener of any owner.
 
 private:
     void relay(const Text& name, const Value& value);
     void forgetIfEmpty(const Text& name);
 
     MyEventManager::Listeners m_listeners;
-    std::vector<std::function<void()>> m_waiting; // Asked for during a pass.
+    std::vector<std::function<void()>> m_waiting; // The requests made during a pass.
     bool m_isInPass = false;
 };
 

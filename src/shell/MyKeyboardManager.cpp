@@ -105,7 +105,7 @@ void MyKeyboardManager::add组合按键监听(const Ref<List>& keys, const Funct
     const Value trigger = keys->at(keys->length() - 1);
     const bool isFirst = !Funs_组合键->has(trigger);
     const Ref<List> combinations = listIn(Funs_组合键, trigger);
-    if (isFirst) // Among the key's listeners they have their turn together.
+    if (isFirst) // Combinations have their turn together among the key's listeners.
         listIn(Funs_Down, trigger)->add(combinations);
     combinations->add(record({ { "keys", keys }, { "function", listener } }));
 }

@@ -1,4 +1,4 @@
-// Which keys are down, and who wants to know. Keys can be pressed by a program as well.
+// Knows which keys are down, and tells who wants to know. Keys can be pressed by a program as well.
 
 #pragma once
 
@@ -6,20 +6,20 @@
 
 class MyKeyboardManager final : public Object {
 public:
-    void construct(const Ref<EventDispatcher>& stage = nullptr); // Without a stage only a program presses keys.
+    void construct(const Ref<EventDispatcher>& stage = nullptr); // `stage`: null if only a program presses keys.
 
     void onForceDown(const Value& key);
     void onForceUp(const Value& key);
-    void onUpAll(); // Without calling anybody.
+    void onUpAll(); // Releases all keys without calling anybody.
     bool isDown(const Value& key) const { return static_cast<bool>(Dic->get(key)); }
 
     void add转换Key(int code, const Value& key); // The code then counts as that key.
-    // Without a key, the listener hears every key and is given it. Kinds: "down" and "up".
+    // `key`: null to hear every key and be given it. `kind`: "down" or "up".
     void addFunctionListener(const Value& key, const Function& listener, const Text& kind = "down");
     void removeFunctionListener(const Value& key, const Function& listener, const Text& kind = "down");
     // The last key triggers while the others are down; "ctrl" always counts as down.
     void add组合按键监听(const Ref<List>& keys, const Function& listener);
-    void stopEventMop(const Value& key, bool stops = true); // What the platform does with the key, or with "all".
+    void stopEventMop(const Value& key, bool stops = true); // Stops what the platform does with the key, or with "all".
     void destroyF();
 
     Ref<EventDispatcher> S;

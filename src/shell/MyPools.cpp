@@ -37,7 +37,7 @@ bool MyPools::hasRoom(const Text& name) const
 void MyPools::returnToPool(const Text& name, const Value& item)
 {
     if (const auto* items = Dic->get(name).as<List>(); items && items->indexOf(item) >= 0)
-        return; // Given back twice, it must not have two users later.
+        return; // An item given back twice must not have two users later.
     if (hasRoom(name))
         Dic->get(name).as<List>()->add(item);
     else

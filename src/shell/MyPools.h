@@ -12,7 +12,7 @@ public:
     bool hasPool(const Text& name) const { return Dic->has(name); }
     bool hasRoom(const Text& name) const;
     Value getFromPool(const Text& name); // Null when there is none.
-    void returnToPool(const Text& name, const Value& item); // Released when the pool is full or missing.
+    void returnToPool(const Text& name, const Value& item); // Releases it when the pool is full or missing.
     void removeF(const Text& name);
     void destroyF();
 

@@ -14,7 +14,7 @@ public:
     void playSound(const Text& name, double vol = -1);
     void stopMusic(const Text& name, double fadeTime = 0);
     void setVol(const Text& name, double vol);
-    void stopAll(); // But for what playBackMusic started.
+    void stopAll(); // Stops all but what playBackMusic started.
 
     bool autoClear = true;
     Text nowMic;

@@ -125,7 +125,7 @@ void MyTween::moveChanges()
         target->scaleX(scale);
         target->scaleY(scale);
     });
-    // It reads back from -180 to 180, but the way may lead further round.
+    // The rotation reads back from -180 to 180, but the way may lead further round.
     const double read = target->rotation() / degree;
     m_degrees = read + 360 * std::round((m_degrees - read) / 360);
     const double whole = std::trunc(m_degrees), part = m_degrees - whole;

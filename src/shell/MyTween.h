@@ -19,8 +19,8 @@ public:
     void init指定参数Change(
         const Ref<List>& names, const Ref<List>& ends, const Ref<List>& steps); // Empties the lists.
 
-    void moveF(); // One frame.
-    void stopF(bool isAuto = false); // With `isAuto` the end function is not called.
+    void moveF(); // Moves the target by one frame.
+    void stopF(bool isAuto = false); // `isAuto`: the end function is not called.
 
     Ref<DisplayObject> target; // Null once it has stopped.
     Function FunOver;
@@ -34,9 +34,9 @@ public:
     bool canOut = true;
 
 private:
-    struct Fling { // On one axis.
+    struct Fling { // The fling along one axis.
         bool isRunning = false;
-        int direction = 0; // Of the start.
+        int direction = 0; // The direction at the start.
         double speed = 0;
         double low = 0;
         double high = 0;

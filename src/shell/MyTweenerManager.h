@@ -10,7 +10,7 @@ public:
     // Replaces, or without one cancels, the object's tween.
     void newTween(const Ref<DisplayObject>&, const Ref<MyTween>& = nullptr);
     void addTmpTween(const Ref<TmpTween>&);
-    void stopAll(); // Without any end functions.
+    void stopAll(); // Stops all tweens without calling their end functions.
 
     bool Pause = false;
 

@@ -141,7 +141,7 @@ constexpr std::u16string_view ordered
       u"鞅鞑鞒鞔鞯鞫鞣鞲鞴骱骰骷鹘骶骺骼髁髀髅髂髋髌髑魅魃魇魉魈魍魑飨餍餮饕饔髟髡髦髯髫髻髭髹鬈鬏鬓鬟鬣麽麾縻麂麇麈"
       u"麋麒鏖麝麟黛黜黝黠黟黢黩黧黥黪黯鼢鼬鼯鼹鼷鼽鼾齄";
 
-constexpr char16_t lastSimple = 10000; // Up to here a letter, digit or sign; from there on a Chinese character.
+constexpr char16_t lastSimple = 10000; // The end of letters, digits and signs; Chinese characters follow.
 
 using Ranks = std::array<std::uint16_t, 0x10000>;
 

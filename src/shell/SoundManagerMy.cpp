@@ -29,7 +29,7 @@ void SoundManagerMy::destroyF()
     m_requests.clear();
     retire();
     if (instance == this)
-        instance = nullptr; // This may have been the last reference.
+        instance = nullptr; // The last reference may have been this one.
 }
 
 void SoundManagerMy::addSounds(const Ref<List>& sounds, const Function& callback)

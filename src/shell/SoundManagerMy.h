@@ -24,7 +24,7 @@ public:
     // Entries are lists of a name and, optionally, a folder below DirPath. Lists are loaded one after another; the
     // callback comes when its own is done, whatever failed. A name that was tried is not loaded again.
     void addSounds(const Ref<List>& sounds, const Function& callback = nullptr);
-    bool haveSound(const Text& fullName) const { return m_sounds.contains(fullName.view()); } // Also one that failed.
+    bool haveSound(const Text& fullName) const { return m_sounds.contains(fullName.view()); } // True for failed ones.
     void removeSound(const Text& id);
 
     // A volume of 0 or less is the player's. A music that plays already starts anew. With `stopF` it plays once; one
@@ -34,12 +34,12 @@ public:
     void playSound(const Text& name, double vol = -1); // "effects/buy" is also found as "buy".
     void stopMusic(const Text& name, double fadeTime = 0);
     void stopAll();
-    void setVol(double vol, const Text& name = nullptr); // Without a name: of everything.
+    void setVol(double vol, const Text& name = nullptr); // `name`: null for the volume of everything.
 
     bool mute() const { return m_isMute; }
     void mute(bool);
 
-    Text DirPath = "Sound"; // In the package.
+    Text DirPath = "Sound"; // The sounds' folder in the package.
 
 private:
     struct Request {
@@ -55,7 +55,7 @@ private:
 
     std::map<std::string, std::shared_ptr<Sound>, std::less<>> m_sounds; // Null for one that failed.
     std::deque<Request> m_requests;
-    std::multimap<std::string, std::shared_ptr<Channel>, std::less<>> m_playing; // And some that have ended.
+    std::multimap<std::string, std::shared_ptr<Channel>, std::less<>> m_playing; // Some may have ended.
     bool m_isLoading = false;
     bool m_isMute = false;
 };

@@ -6,7 +6,7 @@
 
 namespace Storage {
 
-// For a name that may come from outside. Throws when it leads out of the directory.
+// The path for a name that may come from outside. Throws when it leads out of the directory.
 std::string pathOf(std::string_view name);
 
 // Undefined without the file. A damaged one counts as absent and is kept aside with the ending ".damaged".

@@ -13,7 +13,7 @@ void TmpTween::construct(const Ref<Tween>& tween, const Value& onEnd, const Ref<
     m_onEnd = onEnd;
     m_endValues = endValues;
     if (tween)
-        tween->onComplete = nullptr; // This class tells the end itself.
+        tween->onComplete = nullptr; // TmpTween tells the end itself.
     MainManager::getInstence()->MTM->addTmpTween(this);
 }
 

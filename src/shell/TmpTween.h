@@ -7,7 +7,7 @@
 class TmpTween final : public Object {
 public:
     void construct(const Ref<Tween>& tween, const Value& onEnd = {}, const Ref<List>& endValues = nullptr);
-    void enterF(); // One frame.
+    void enterF(); // Moves by one frame.
 
     bool isEnd = false;
 

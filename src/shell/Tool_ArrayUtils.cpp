@@ -70,7 +70,7 @@ void Tool_ArrayUtils::returnArrayToPool(const Ref<List>& items)
     items->items.clear();
     if (!MyPools::instance->hasRoom("Array"))
         return;
-    const Ref<List> pooled = list(); // Others may still hold the old one, which only gives its memory.
+    const Ref<List> pooled = list(); // The old list may still be held elsewhere, and only gives its memory.
     pooled->items.swap(items->items);
     MyPools::instance->returnToPool("Array", pooled);
 }

@@ -6,9 +6,9 @@
 
 class Tool_ArrayUtils final : public Object {
 public:
-    static Ref<List> copyArr(const Ref<List>&); // Deep
+    static Ref<List> copyArr(const Ref<List>&); // A deep copy.
     static bool isEqual(const Ref<List>&, const Ref<List>&);
-    static void onRemoveLoopNumber(const Ref<List>&); // Numbers that stood before; the rest stays.
+    static void onRemoveLoopNumber(const Ref<List>&); // Removes numbers that stood before; the rest stays.
     static void onRadomSort(const Ref<List>&);
     static int onNumber_SmallToBig(double a, double b) { return a < b ? -1 : 1; } // Orders for List::sort.
     static int onNumber_BigToSmall(double a, double b) { return a > b ? -1 : 1; }

@@ -23,7 +23,7 @@ public:
     static void addChildF(const Value& parent, const Value& child);
     static Value onForceConvertType(const Value&, const Text& type = "int"); // "int", "str" or "num"
     static void onChangeValuesByDic(const Value& target, const Ref<Map>& values);
-    static void onShowNetBadWindow(const Value& reply, const Value& callback = {}); // Only for a reply that failed.
+    static void onShowNetBadWindow(const Value& reply, const Value& callback = {}); // Ignores a reply that succeeded.
 
     // Dates. Days begin at midnight in China, hours and minutes are the device's.
     static Ref<Date> onDate_int_to_Date(int milliseconds, int seconds = 0);
@@ -52,7 +52,7 @@ public:
 
     // The display. Windows are laid out on the whole design stage; the device shows a part of it.
     static void onWindowFitScreen(const Ref<DisplayObject>& window, int type = 0);
-    static void onFitViewToScreen(const Value& layout); // Its children, once, by the layout's metadata.
+    static void onFitViewToScreen(const Value& layout); // Fits its children, once, by the layout's metadata.
     static void onTouchable(const Ref<DisplayObject>&, bool needParent = true, bool needChild = true);
     static void onRotationF(const Ref<DisplayObject>&, double angle, const Text& unit = "deg");
     static Point localToGlobal(const Ref<DisplayObject>&, double x, double y);
@@ -69,7 +69,7 @@ public:
     static bool isNetConnected();
     static void sendSME_checkPhoneNumber(const Value& callback, const Text& phone, const Text& code);
 
-    // Of the service that sends the text messages.
+    // The settings of the service that sends the text messages.
     static inline Text smsAddress, smsAppId, smsTemplateId, smsAppKey;
 };
 

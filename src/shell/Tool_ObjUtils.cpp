@@ -56,7 +56,7 @@ Value Tool_ObjUtils::destroyF_One(const Value& value)
             returnObjectToPool(map);
     } else if (value.has("destroyF")) {
         value.call("destroyF", {});
-    } else if (Tool_Function::isScript(value)) { // Without one of its own it ends with what it extends.
+    } else if (Tool_Function::isScript(value)) { // A script without its own destroyF ends with what it extends.
         destroyF_One(Tool_Function::compiled(value));
     } else {
         if (auto* particles = value.as<ParticleSystem>()) {
@@ -181,7 +181,7 @@ void Tool_ObjUtils::returnObjectToPool(const Ref<Map>& object)
         return;
     object->clear();
     if (MyPools::instance->hasRoom("Object"))
-        MyPools::instance->returnToPool("Object", record()); // Others may still hold the old one.
+        MyPools::instance->returnToPool("Object", record()); // The old object may still be held elsewhere.
 }
 
 Ref<Filter> Tool_ObjUtils::add颜色滤镜(const Ref<DisplayObject>& object, const Text& type, const Value& value)

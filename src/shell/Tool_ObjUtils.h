@@ -18,14 +18,14 @@ public:
     static int getLengthOfObject(const Value&);
 
     static Value CopyF(const Value&, bool 浅层 = false); // Class instances are shared, pictures and sprites copied.
-    static bool isEqual(const Value&, const Value&); // By content; numbers to the fifth digit.
+    static bool isEqual(const Value&, const Value&); // Compares by content; numbers to the fifth digit.
     static void onComboObject(const Ref<Map>& target, const Ref<Map>& source, bool copies = false); // Adds up numbers.
     static Value onGetValueFromObjAndDelete(const Ref<Map>&, const Value& key);
     static Ref<Map> getNewObjectFromPool(Arguments keysAndValues = {});
     static void returnObjectToPool(const Ref<Map>&);
 
     Ref<Filter> add颜色滤镜(const Ref<DisplayObject>&, const Text& type, const Value& value = {});
-    static void changeMeshStyle(const Ref<DisplayObject>&, Class* style); // Of every image in it.
+    static void changeMeshStyle(const Ref<DisplayObject>&, Class* style); // Changes every image in it.
     // What an object on the display holds: its children, and for a clip those of all its frames.
     static std::vector<Ref<DisplayObject>> heldBy(const DisplayObject*);
 

@@ -7,7 +7,7 @@
 class Tool_RectangleUtils final : public Object {
 public:
     static void on居中对齐(const Value& moved, const Rectangle& frame);
-    static bool isHit(const Rectangle&, const Rectangle&); // Also when they only touch.
+    static bool isHit(const Rectangle&, const Rectangle&); // True also when they only touch.
 };
 
 template <>

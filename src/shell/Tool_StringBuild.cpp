@@ -9,7 +9,7 @@ REFLECT(Tool_StringBuild, ToolANE_StringBuild, insertInto, onInsertF, get中文�
 
 namespace {
 
-constexpr std::u16string_view mark = u"##"; // On both sides of the code of a character.
+constexpr std::u16string_view mark = u"##"; // The mark on both sides of a character's code.
 
 bool isDigit(char letter) { return letter >= '0' && letter <= '9'; }
 bool isLetter(char letter) { return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z'); }

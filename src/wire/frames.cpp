@@ -33,7 +33,7 @@ std::optional<std::string> FrameReader::next()
             return std::string(rest.substr(0, length));
         }
     }
-    m_bytes.erase(0, m_start); // Once for all frames that a chunk completed.
+    m_bytes.erase(0, m_start); // One erasure serves all frames that a chunk completed.
     m_start = 0;
     return std::nullopt;
 }

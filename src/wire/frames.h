@@ -17,11 +17,11 @@ public:
     explicit FrameReader(std::int32_t shortest) : m_shortest(shortest) { }
 
     void add(std::string_view bytes) { m_bytes += bytes; }
-    std::optional<std::string> next(); // Without its length. Throws DamagedData for a length that can't be.
+    std::optional<std::string> next(); // The next frame without its length. Throws DamagedData if that can't be.
     void clear();
 
 private:
     std::int32_t m_shortest;
     std::string m_bytes;
-    std::size_t m_start = 0; // Of what was not yet taken.
+    std::size_t m_start = 0; // The start of what was not yet taken.
 };

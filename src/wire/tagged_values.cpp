@@ -12,7 +12,7 @@ enum Tag { Small = 1, Medium, Large, Characters, Real, Items, Truth, Nothing, En
 constexpr int deepest = 100;
 constexpr int longestCount = 32766; // A reader takes counts in one or two bytes.
 constexpr std::size_t longestText = 65535;
-constexpr int mostUnknownTags = 100; // So many can't be a newer server's; they would only fill the log.
+constexpr int mostUnknownTags = 100; // More can't be a newer server's; they would only fill the log.
 
 void appendValue(std::string& bytes, const Value&, int depth);
 

@@ -27,7 +27,7 @@ private:
     int count();
 
     std::string_view m_rest;
-    std::array<Text, 64> m_texts; // Some of those read last.
+    std::array<Text, 64> m_texts; // Some of the texts read last.
     std::function<void(int tag)> m_onUnknownTag;
     int m_unknownTags = 0;
     int m_depth = 0;

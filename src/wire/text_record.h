@@ -7,5 +7,5 @@
 // Null without at least a kind and what follows it. What is missing at the end, or of an unknown kind, is undefined.
 // `isEscaped`: texts have "$" or "＆" in place of "&".
 Value readTextRecord(const Text&, bool isEscaped);
-// In texts, "&" becomes "$" and a line break "\n". `hasTextKeys`: keys that are numbers become texts.
+// Texts get "$" for "&" and "\n" for a line break. `hasTextKeys`: keys that are numbers become texts.
 Text writeTextRecord(const Value&, bool hasTextKeys = false);

@@ -9,7 +9,7 @@ std::string toJpeg(const Bitmap& bitmap)
 {
     jpeg_compress_struct writer{};
     jpeg_error_mgr errors;
-    writer.err = jpeg_std_error(&errors); // It ends the program on any error.
+    writer.err = jpeg_std_error(&errors); // The usual handler ends the program on any error.
     jpeg_create_compress(&writer);
     unsigned char* bytes = nullptr;
     unsigned long size = 0;

@@ -6,7 +6,7 @@
 
 namespace {
 
-double chance(int x, int y, int seed) // From 0 to 1, the same for the same place.
+double chance(int x, int y, int seed) // A number from 0 to 1, the same for the same place.
 {
     unsigned hash = unsigned(x) * 374761393u + unsigned(y) * 668265263u + unsigned(seed) * 2246822519u;
     hash = (hash ^ (hash >> 13)) * 1274126177u;
@@ -101,7 +101,7 @@ Path Landscape::stars(const Rectangle& box, int count, double size, int seed)
 
 float Landscape::cloud(double x, double y, int seed, double cover)
 {
-    // Bent by a second noise, they curl as smoke does.
+    // Clouds that a second noise bends curl as smoke does.
     const double bend = layeredNoise(x + 5.2, y + 1.3, seed + 31) - 0.5;
     const double density = layeredNoise(x + bend * 1.6, y + bend * 1.1, seed);
     return static_cast<float>(smooth(std::clamp((density - (0.72 - cover * 0.5)) / 0.3, 0.0, 1.0)));

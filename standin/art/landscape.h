@@ -6,7 +6,7 @@
 
 namespace Landscape {
 
-// Its crest rises up to `relief` above the box' top, with so many great peaks; a smooth one has hills.
+// The ridge's crest rises up to `relief` above the box' top, with so many great peaks; a smooth one has hills.
 Path ridge(const Rectangle& box, double relief, double peaks, int seed, bool isSmooth);
 Path forest(const Rectangle& box, int trees, int seed); // Firs that stand on the bottom of the box.
 Path stars(const Rectangle& box, int count, double size, int seed);

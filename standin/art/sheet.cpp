@@ -7,7 +7,7 @@
 
 namespace {
 
-// With its outermost pixels once more around it, so that its edges stay clean when it is drawn larger.
+// The picture gets its outermost pixels once more around it: its edges stay clean when it is drawn larger.
 void putInto(Bitmap& sheet, const Bitmap& picture, int left, int top)
 {
     for (int y = -1; y <= picture.height(); ++y)

@@ -23,7 +23,7 @@ void Level::read(const Statement& line)
     Words words(line, {});
     const std::string& kind = line.words[0];
     if (kind == "level") {
-        line.word(1); // Its name is for those who read the text: the game has it from the server.
+        line.word(1); // The name is for those who read the text: the game has it from the server.
         theme = std::stoi(line.word(2));
     } else if (kind == "fights") {
         fights = std::stoi(line.word(1));

@@ -35,7 +35,7 @@ public:
     };
     struct Portal {
         char target;
-        bool isPartner; // It leads back.
+        bool isPartner; // True: the target is a portal that leads back.
     };
 
     int height() const { return static_cast<int>(m_rows.size()); }
@@ -43,15 +43,15 @@ public:
     char at(const Square&) const; // A wall beyond the edges.
     const Meaning& meaning(const Square& place) const { return m_meanings.at(at(place)); }
     const Meaning& ground(const Square&) const; // Things stand on what lies most around them.
-    Square find(char letter) const; // The only one there is.
+    Square find(char letter) const; // The only square with the letter.
     const Portal& portal(char letter) const { return m_portals.at(letter); }
-    Square landing(char portal) const; // Where it puts the party: on its target, or before its partner.
+    Square landing(char portal) const; // The place where it puts the party: on its target, or before its partner.
     int fight(const Meaning& monster) const;
-    std::string spot(const Square&) const; // In the text, as editors write it.
+    std::string spot(const Square&) const; // The place in the text, as editors write it.
 
     int id = 0;
     int theme = 1;
-    int fights = 0; // The fewest that lead to the exit.
+    int fights = 0; // The fewest fights that lead to the exit.
 
 private:
     void read(const Statement&);
@@ -61,6 +61,6 @@ private:
     std::map<char, Meaning> m_meanings;
     std::map<char, Portal> m_portals;
     std::vector<std::string> m_rows;
-    std::vector<int> m_lines; // Of the rows in the text.
+    std::vector<int> m_lines; // The line numbers of the rows in the text.
     Square m_margin;
 };

@@ -12,7 +12,7 @@ public:
     explicit MapFile(const Level&);
 
     const Ref<Map> record = ::record();
-    std::set<Square> open; // Where the party can stand.
+    std::set<Square> open; // The squares where the party can stand.
     std::vector<Square> monsters;
     std::map<Square, Value> components;
 
@@ -23,7 +23,7 @@ private:
     void add(const Square&, const Ref<List>& grounds, const Ref<List>& things);
 
     const Level& m_level;
-    std::map<std::string, std::string> m_ids; // By what they stand for.
+    std::map<std::string, std::string> m_ids; // Ids by what they stand for.
     const Ref<Map> m_grounds = ::record();
     const Ref<Map> m_things = ::record();
     const Ref<Map> m_components = ::record();

@@ -21,7 +21,7 @@ Walk::Walk(const Level& level, const MapFile& map)
       m_open(map.open)
 {
     for (const auto& [place, component] : map.components) {
-        if (is(component, "statue")) // It answers, and lets nobody in.
+        if (is(component, "statue")) // A statue answers, and lets nobody in.
             m_open.erase(place);
         if (is(component, "Door"))
             m_exits.insert(place);
@@ -36,11 +36,11 @@ void Walk::complain(const Square& place, const std::string& fault)
     m_faults.push_back(m_level.spot(place) + ": " + fault);
 }
 
-// Where one comes to from there. Paired portals don't count: they are to be a help, not the only way.
+// The squares one comes to from there. Paired portals don't count: they are to be a help, not the only way.
 std::vector<Square> Walk::steps(const Square& place, bool secrets) const
 {
     if (m_exits.contains(place))
-        return {}; // Nothing may lie behind it.
+        return {}; // Nothing may lie behind an exit.
     if (const auto found = m_map.components.find(place); found != m_map.components.end())
         if (is(found->second, "portal") && (secrets || !found->second["Hide"]))
             return { square(found->second["Location"]) };

@@ -15,8 +15,8 @@ private:
     // `secrets`: hidden portals count. `beaten`: no other fight is fought, and `met` gets those that would be.
     std::set<Square> reached(bool secrets, const Fights* beaten = nullptr, Fights* met = nullptr) const;
     std::vector<Square> steps(const Square&, bool secrets) const;
-    int fewestFights() const; // On the way to the exit; -1 if there is none.
-    std::set<Square> lost(const std::set<Square>& seen) const; // From where no way leads to the exit.
+    int fewestFights() const; // The fewest fights on the way to the exit; -1 if there is no way.
+    std::set<Square> lost(const std::set<Square>& seen) const; // The squares from where no way leads to the exit.
     bool isNear(const std::set<Square>&, const Square&, std::span<const Square> steps) const;
     void complain(const Square& place, const std::string& fault);
 
@@ -25,6 +25,6 @@ private:
     const Square m_start;
     std::set<Square> m_open;
     std::set<Square> m_exits;
-    std::map<Square, Fights> m_danger; // Who attacks whoever comes there.
+    std::map<Square, Fights> m_danger; // The monsters that attack whoever comes there.
     std::vector<std::string> m_faults;
 };

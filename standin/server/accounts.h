@@ -10,7 +10,7 @@
 
 class Accounts {
 public:
-    Accounts(const LocalFiles& files, const std::function<void(std::string_view)>& log); // Reads them.
+    Accounts(const LocalFiles& files, const std::function<void(std::string_view)>& log); // Reads all players.
 
     Player* find(const std::string& account) const;
     Player* find(const std::string& account, const std::string& password) const; // Null also for a wrong password.
@@ -19,7 +19,7 @@ public:
     void rename(Player&, const std::string& account, const std::string& password);
     void save(const Player&);
 
-    // Where the road of new accounts begins: "new"; "rich", with some of everything; or a mission from 1101 on, with
+    // Begins the road of new accounts at "new"; "rich", with some of everything; or a mission from 1101 on, with
     // the party that it is made for. Throws for anything else.
     void beginAt(const std::string& point);
 

@@ -79,7 +79,7 @@ void Activities::countPayment(Player& player)
     state.set("今日充值", true);
     state.set("充值天数", state["充值天数"].integer() + 1);
     if (state["已领取"] != true && state["充值天数"].number() >= details["充值天数"].number()) {
-        state.set("已领取", true); // No button asks for it.
+        state.set("已领取", true); // No button asks for the gift.
         Goods::give(player, details["物品"]);
     }
     player.change("活动", all);

@@ -7,7 +7,7 @@
 namespace Activities {
 
 void claimDay(Player&);
-void sell(Player&, const Value& pack, double now); // Gives it. Refused when there is none left, or out of its time.
+void sell(Player&, const Value& pack, double now); // Gives the pack. Refused when sold out or out of its time.
 void addMonth(Player&, const Value& card, double now);
 void countPayment(Player&);
 void beginDay(Player&, double now);

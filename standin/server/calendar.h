@@ -6,7 +6,7 @@
 
 namespace Calendar {
 
-std::string text(double time); // Milliseconds since 1970
+std::string text(double time); // `time`: milliseconds since 1970.
 double time(const std::string& text);
 int day(double time); // Goes up by one at each midnight of the server's land, which is eight hours ahead of UTC.
 

@@ -49,7 +49,7 @@ public:
     using Answer = void (*)(Request&);
 
     Command(int number, Answer answer) : Command(number, "", answer) { }
-    Command(int number, const char* operation, Answer); // Only for requests with this "操作".
+    Command(int number, const char* operation, Answer); // Answers only requests with this "操作".
 
     static const Answer* find(int number, const std::string& operation);
 };

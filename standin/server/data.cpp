@@ -14,7 +14,7 @@ static constexpr std::pair<std::string_view, std::string_view> files[] = {
 
 static const Value& file(const std::string& wanted)
 {
-    static auto& known = *new std::map<std::string, Value>; // Outlives all who might ask while the program ends.
+    static auto& known = *new std::map<std::string, Value>; // The map outlives all who may ask while the program ends.
     if (const auto found = known.find(wanted); found != known.end())
         return found->second;
     for (const auto& [name, json] : files)

@@ -14,7 +14,7 @@ Ref<Map> player(const std::string& kind);
 
 // All callers share these: copy what is to change.
 Ref<Map> tables(); // What replaces the client's tables at each login, by their names.
-Value table(std::string_view name); // One of them, or the client's own "SData_Buff" and "SData_Skills".
-Value rules(std::string_view name); // What only the server knows, of rules/.
+Value table(std::string_view name); // One of these tables, or the client's own "SData_Buff" and "SData_Skills".
+Value rules(std::string_view name); // A file of rules/, which only the server knows.
 
 } // namespace Data

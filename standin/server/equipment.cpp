@@ -5,7 +5,7 @@
 
 namespace {
 
-// Hears of the change as a whole, with the armour that stays: its entries are told, and -1 empties a place.
+// The client hears of the change as a whole, with the armour that stays: its entries are told, and -1 empties a place.
 void putInto(Player& player, const Value& role, const Value& type, const Value& position, const Value& piece)
 {
     const Value worn = deepCopy(role["装备"]);

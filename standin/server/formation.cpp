@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-// In front, in the middle and behind. The seats between them have no place in a fight.
+// Seats in front, in the middle and behind. Those between them have no place in a fight.
 static constexpr int seats[] = { 2, 4, 5, 6, 7, 8, 9 };
 
 static Ref<Map> whole(const Player& player)

@@ -7,7 +7,7 @@
 
 namespace Formation {
 
-void set(Player&, const Value& seats); // What changes. Refused when the party could not fight so.
+void set(Player&, const Value& seats); // `seats`: those that change. Refused when the party could not fight so.
 void leave(Player&, const Value& role);
 
 } // namespace Formation

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int knownQuality = 2; // Up to it everybody sees what a piece is.
+constexpr int knownQuality = 2; // The quality up to which everybody sees what a piece is.
 
 int nextID(const Player& player)
 {

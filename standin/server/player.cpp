@@ -8,7 +8,7 @@
 
 namespace {
 
-// Where the entries of a partial change lie.
+// A place where entries of a partial change lie.
 struct Part {
     std::string_view name;
     std::vector<const char*> path;

@@ -18,7 +18,7 @@ static std::string withoutPassword(const Value& request)
     return writeJson(shown);
 }
 
-// Of what goes past the client's queue, only these are answered once the player is there; the others are reports.
+// Commands past the client's queue: only these are answered once the player is there; the others are reports.
 static bool expectsReply(int command) { return command == 11 || command == 100 || command == 108 || command == 134; }
 
 void PlayerPeer::take(std::string_view bytes)
@@ -61,7 +61,7 @@ void PlayerPeer::answer(Request& request)
     if (player && request.sequenceNumber != 0)
         player->lastAnswer = m_outgoing.substr(start);
     if (player && (request.sequenceNumber != 0 || request.reply || hasChanged))
-        m_server.accounts.save(*player); // Before anything is sent.
+        m_server.accounts.save(*player); // The player is saved before anything is sent.
     if (m_outgoing.size() > start)
         if (const auto length = m_server.takeCut()) {
             m_outgoing.resize(std::min(m_outgoing.size(), start + *length));

@@ -14,10 +14,10 @@ public:
     PlayerPeer(asio::ip::tcp::socket socket, GameServer& server) : Peer(std::move(socket)), m_server(server) { }
 
     void push(int command, const Value& = undefined);
-    void pushChanges(); // Those of the player.
+    void pushChanges(); // Pushes the player's changes.
     void beat(); // Hangs up on a client that no longer answers.
 
-    Player* player = nullptr; // From the login on.
+    Player* player = nullptr; // The client's player, from the login on.
 
 private:
     void take(std::string_view bytes) override;
@@ -26,5 +26,5 @@ private:
 
     GameServer& m_server;
     FrameReader m_frames{ 6 };
-    int m_unanswered = 0; // Heartbeats
+    int m_unanswered = 0; // The number of heartbeats without an answer.
 };

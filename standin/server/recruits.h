@@ -8,7 +8,7 @@
 
 namespace Recruits {
 
-int join(Player&, std::mt19937&, int baseid); // His number. Refused when there is no bed left.
+int join(Player&, std::mt19937&, int baseid); // The new hero's number. Refused when there is no bed left.
 int drawKind(std::mt19937&, const Value& weights); // A hero of a quality that is drawn by weight.
 
 } // namespace Recruits

@@ -8,31 +8,31 @@
 
 namespace Roles {
 
-constexpr int mainRole = 859; // Whose last digit is no quality.
+constexpr int mainRole = 859; // The main hero, whose last digit is no quality.
 
-// As he is hired: he knows the first skills of his job and wears nothing.
+// Makes a hero as he is hired: he knows the first skills of his job and wears nothing.
 Ref<Map> make(int id, int baseid, int level);
-void refresh(Map& role); // After a new level, star or quality.
+void refresh(Map& role); // Called after a new level, star or quality.
 
-Value find(const Player&, const Value& id); // Refused when there is none.
+Value find(const Player&, const Value& id); // Refused when there is no such hero.
 Value main(const Player&);
-std::vector<Value> party(const Player&); // Those of the first formation.
-double partySum(const Player&, const char* value); // Such as "解锁隐藏", in percent.
+std::vector<Value> party(const Player&); // The heroes of the first formation.
+double partySum(const Player&, const char* value); // The party's sum of a value such as "解锁隐藏", in percent.
 int nextID(const Player&);
 void dismiss(Player&, const Value& role); // What he wore stays in the bag.
 
-void change(Player&, const Value& role, Pairs details); // What is new of him.
+void change(Player&, const Value& role, Pairs details); // `details`: what is new of him.
 int gain(Player&, const Value& role, double experience); // The levels that it brings.
 double progress(const Value& role); // The part of the next level that he has.
 
-// One of his values, with all that he wears, carries, has learnt and is.
+// One of the hero's values, with all that he wears, carries, has learnt and is.
 double value(const Value& role, const char* name);
 
-// His life in a run. An empty state is full.
+// The hero's life in a run. An empty state is full.
 double fullLife(const Value& role);
 double life(const Value& role);
-void setLife(Player&, const Value& role, double life); // Within its limits.
+void setLife(Player&, const Value& role, double life); // Keeps it within its limits.
 void hearState(
-    const Player&, const Value& id, const Value& state); // As the client reckons it, and so knows it already.
+    const Player&, const Value& id, const Value& state); // The client has reckoned `state`, and so knows it already.
 
 } // namespace Roles

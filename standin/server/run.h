@@ -8,10 +8,10 @@ class Run {
 public:
     static void begin(Player&, const Value& mission, const Value& merchantsGoods); // Replaces one that was left.
     static bool isOpen(const Player& player) { return player["副本状态"].as<Map>(); }
-    explicit Run(Player&); // Refused when there is none.
+    explicit Run(Player&); // Refused when no run is open.
 
-    const Value mission; // Its id
-    const Value row; // In SData_Dungeon
+    const Value mission; // The mission's id.
+    const Value row; // The mission's row in SData_Dungeon.
     const Value state; // "副本状态", from which a client goes on. It is told of it at a login only.
     const Value notes; // What only the server knows.
 

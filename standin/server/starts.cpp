@@ -46,7 +46,7 @@ void take(Player& player, const std::string& kind, int uid)
     }
 }
 
-Ref<List> rowsOf(const char* table, const Value& stage) // As goods
+Ref<List> rowsOf(const char* table, const Value& stage) // The table's rows as goods
 {
     const Ref<List> goods = list();
     const Value rows = Data::table(table);
@@ -110,7 +110,7 @@ int levelAfter(double experience)
     return level;
 }
 
-// With the party that the mission is made for, and all that the road to it has opened.
+// A start with the party that the mission is made for, and all that the road to it has opened.
 void beginBefore(Player& player, const std::string& mission)
 {
     take(player, "new", player["uid"].integer());
@@ -142,7 +142,7 @@ void beginBefore(Player& player, const std::string& mission)
         lessons->set(lesson, 1);
     player.values->set("新手指引进度", lessons);
 
-    // Where they sit: the first in front, the main hero behind.
+    // The heroes' seats: the first in front, the main hero behind.
     static constexpr int seats[] = { 2, 8, 7, 4, 9 };
     const int level = levelAfter(experience);
     int last = 1;
@@ -177,6 +177,6 @@ void Starts::furnish(Player& player, const std::string& point, int uid)
         player.values = record({ { "uid", uid } });
         beginBefore(player, point);
     }
-    player["新物品"].set("道具", list()); // Only the equipment is worth a look.
+    player["新物品"].set("道具", list()); // Equipment alone is worth a look.
     player.changes.clear(); // The client gets it all at once.
 }

@@ -1,4 +1,4 @@
-// Where an account's road begins.
+// The points at which an account's road can begin.
 
 #pragma once
 
@@ -6,6 +6,6 @@
 
 namespace Starts {
 
-void furnish(Player&, const std::string& point, int uid); // Throws for an unknown one.
+void furnish(Player&, const std::string& point, int uid); // Throws for an unknown point.
 
 } // namespace Starts

@@ -14,7 +14,7 @@ int kindOf(const Value& trait) { return trait.integer() / 10; }
 
 int limit() { return Data::rules("tower")["特质"]["上限"].integer(); }
 
-// Which one gives way; absent when there is room.
+// The trait that gives way; absent when there is room.
 Value formerOf(const Value& traits, const Value& trait)
 {
     const Ref<Map> known = traits.to<Ref<Map>>();

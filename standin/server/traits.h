@@ -9,8 +9,8 @@
 namespace Traits {
 
 Value draw(
-    const Value& role, std::mt19937&, const char* side, int level); // One that he lacks; absent when there is none.
-// A better one of its kind takes its place, and when he has no room left, one that is not locked. Refused when all are.
+    const Value& role, std::mt19937&, const char* side, int level); // A trait that he lacks; absent when there is none.
+// The new trait replaces one of its kind or, when he has no room left, one that is not locked. Refused when all are.
 void add(Player&, const Value& role, const Value& trait);
 bool hasRoom(const Value& role, const char* side);
 

@@ -31,7 +31,7 @@ void rest(Player& player, double now)
         return;
     const double before = stamina;
     double next = player.notes->get("体力恢复").number();
-    if (!(next <= now + minutesEach())) // Nobody noted it, or the clock was put back.
+    if (!(next <= now + minutesEach())) // Nobody noted the time, or the clock was put back.
         next = now + minutesEach();
     for (; next <= now && stamina < fullStamina; next += minutesEach())
         ++stamina;

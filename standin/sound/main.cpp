@@ -150,8 +150,8 @@ private:
     double m_hall = 0;
     std::string m_instrument;
     double m_volume = 1;
-    double m_beat = 0; // Where the voice is.
-    double m_length = 0; // In beats
+    double m_beat = 0; // The voice's position.
+    double m_length = 0; // The length in beats
     std::minstd_rand m_hand;
     Samples m_samples;
 };

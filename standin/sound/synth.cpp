@@ -14,16 +14,16 @@
 namespace {
 
 struct Partial {
-    double pitch; // As a multiple of the tone's.
+    double pitch; // A multiple of the tone's pitch.
     double volume;
-    double decay; // By how much it falls in a second, as a power of e.
+    double decay; // The volume's fall in a second, as a power of e.
 };
 
 // What has no pitch: breath, wind, the rasp of metal.
 struct Noise {
     double volume = 0;
-    double decay = 0; // As that of a partial.
-    double height = 4; // Where it is loudest, as a multiple of the tone's pitch.
+    double decay = 0; // The volume's fall, as that of a partial.
+    double height = 4; // The loudest pitch, as a multiple of the tone's.
     double focus = 0.7; // How little sounds beside that.
     double sparks = 0; // Single cracks a second, instead of an even rush.
 };
@@ -31,7 +31,7 @@ struct Noise {
 struct Instrument {
     std::vector<Partial> partials;
     double attack; // Seconds
-    double release; // After the tone's end
+    double release; // Seconds after the tone's end
     Noise noise = {};
     double vibrato = 0; // Share of the pitch
     bool isStruck = false; // Sounds on until it has died away, whatever the tone's length.
@@ -104,7 +104,7 @@ const std::map<std::string, Instrument> instruments = {
     { "sweep", { { { 1, 1, 3 }, { 2, 0.3, 5 } }, 0.004, 0.03 } },
 };
 
-double sine(double turns) // From a table: there are hundreds of millions of them.
+double sine(double turns) // Sines come from a table: there are hundreds of millions of them.
 {
     constexpr int size = 4096;
     static const std::vector<float> table = [] {
@@ -116,7 +116,7 @@ double sine(double turns) // From a table: there are hundreds of millions of the
     return table[static_cast<std::size_t>(static_cast<std::int64_t>(turns * size)) % size];
 }
 
-// Lets pass what lies around a pitch.
+// A filter that lets pass what lies around a pitch.
 class Band {
 public:
     explicit Band(double focus) : m_width(1 / focus) { }
@@ -245,7 +245,7 @@ std::string toMp3(const Samples& samples)
     if (lame_init_params(encoder.get()) < 0)
         throw std::runtime_error("the encoder refuses this kind of sound");
 
-    std::string bytes(samples.size() * 5 / 4 + 7200 * 2, '\0'); // As much as the encoder may ever need.
+    std::string bytes(samples.size() * 5 / 4 + 7200 * 2, '\0'); // The most that the encoder may ever need.
     auto* const target = reinterpret_cast<unsigned char*>(bytes.data());
     const int room = static_cast<int>(bytes.size());
     const int length = lame_encode_buffer_ieee_float(
@@ -254,6 +254,6 @@ std::string toMp3(const Samples& samples)
     if (rest < 0)
         throw std::runtime_error("the encoder fails");
     bytes.resize(length + rest);
-    lame_get_lametag_frame(encoder.get(), target, bytes.size()); // Its place is kept at the beginning.
+    lame_get_lametag_frame(encoder.get(), target, bytes.size()); // The tag's place is kept at the beginning.
     return bytes;
 }

@@ -11,7 +11,7 @@ using Samples = std::vector<float>; // -1 to 1
 
 struct Tone {
     double pitch; // Hertz
-    double endPitch; // It glides there.
+    double endPitch; // The pitch glides there.
     double seconds;
     double volume;
 };
@@ -21,6 +21,6 @@ void play(const std::string& instrument, const Tone&, double start, Samples& int
 
 // A loop's echo comes back at its beginning.
 void addHall(Samples&, double share, bool isLoop);
-float loudest(const Samples&); // The highest peak,
-float loudness(const Samples&); // and how loud it is on the whole.
+float loudest(const Samples&); // The highest peak.
+float loudness(const Samples&); // The loudness on the whole.
 std::string toMp3(const Samples&); // Loops without a gap: it says how many samples it has.

@@ -141,7 +141,7 @@ TEST_F(Details, OfACellGoWithTheNextPressElsewhere)
     EXPECT_TRUE(topmost<InfoWindow>()) << "a press on them does not";
     play("press 600 600 \n release 600 600");
     EXPECT_FALSE(topmost<InfoWindow>());
-    Value(cell).call("onShowInfoWindow", {}); // As a script opens them.
+    Value(cell).call("onShowInfoWindow", {}); // Scripts open them so.
     cell->destroyF();
     EXPECT_FALSE(topmost<InfoWindow>()) << "nor do they outlive the cell";
 }

@@ -50,7 +50,7 @@ TEST_F(Dungeon, ThePartyWalksByTapsAndKeysAndSlidesRoundCorners)
     screen().mkm->onForceUp(37);
     EXPECT_TRUE(waitFor([&] { return stands(); }));
 
-    // Up against a wall whose left end is near, it goes around it.
+    // The party goes up around a wall whose left end is near.
     const auto isOpen = [](int row, int column) { return screen().Arr_canmove->at(row)[column] == Value(1); };
     Square corner;
     for (int row = 5; row < 20 && corner.row == 0; ++row)
@@ -93,7 +93,7 @@ TEST_F(Dungeon, ATrapEndsWithTheScreenFreeWhateverTheServerSays)
     enter(1101);
     const Square trap{ 21, 22 };
     putTo({ 21, 20 });
-    tap(trap); // From two squares away it is disarmed,
+    tap(trap); // The trap is disarmed from two squares away,
     device.step(1);
     EXPECT_NE(asked("解除陷阱").find("21:22"), std::string::npos);
     EXPECT_TRUE(screen().busy());
@@ -319,7 +319,7 @@ TEST_F(Dungeon, UnderTheBagNobodyWalksButHeroesDrinkAndDress)
     bag->FunSelect(potion - 1);
     play("wait node btn_使用 \n step 5 \n tap btn_使用 \n step 5");
     EXPECT_NE(asked("122 ").find(R"("操作":"使用道具")"), std::string::npos);
-    if (AlertWindow::Instance) // They are all well.
+    if (AlertWindow::Instance) // The heroes are all well.
         answer(true);
 
     const int boots
@@ -444,7 +444,7 @@ TEST_F(Dungeon, TheTutorialPointsAtTheTrapWhileThereIsOne)
     ASSERT_TRUE(becomesFree());
     EXPECT_TRUE(flagOf({ 21, 22 }).text().contains("完毕"));
 
-    player->guidePosition.set("主线", 5); // As if the answer had been lost.
+    player->guidePosition.set("主线", 5); // The guide's place as if the answer had been lost.
     party().onMoveTo("右");
     ASSERT_TRUE(waitFor([&] { return stands(); }));
     EXPECT_FALSE(GuideModel::instance) << "nothing is left to point at";

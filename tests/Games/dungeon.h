@@ -19,7 +19,7 @@ protected:
         expectWarning("创造技能"); // The fight brings it.
         InTown::enter(start);
         player = PlayerMain::getInstance();
-        town().dispose(); // As it does itself when the party leaves.
+        town().dispose(); // The town does so itself when the party leaves.
         device.step(3);
     }
 
@@ -27,7 +27,7 @@ protected:
     static MAP_Role& party() { return *screen().RoleMain; }
     static std::string place() { return Square{ party().row, party().col }.key().string(); }
 
-    // `hasTutorial`: else the player knows everything already.
+    // `hasTutorial`: if false, the player knows everything already.
     void enter(int mission, bool hasTutorial = false)
     {
         if (!hasTutorial)
@@ -53,7 +53,7 @@ protected:
         const Point place = screen().getPosition(square.toValue()).to<Point>();
         play("tap " + std::to_string(place.x) + " " + std::to_string(place.y));
     }
-    void putTo(const Square& square) // Without a walk.
+    void putTo(const Square& square) // Puts the party there without a walk.
     {
         party().onStandF();
         party().row = square.row;

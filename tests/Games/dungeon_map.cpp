@@ -25,7 +25,7 @@ TEST_F(Dungeon, WhatComesIntoViewHidesNothingThatStandsBeforeIt)
 
 TEST_F(Dungeon, AMerchantSellsOutOfThePurseIntoTheBag)
 {
-    for (unsigned seed = 1;; ++seed) { // He is there in one run of five.
+    for (unsigned seed = 1;; ++seed) { // The merchant is there in one run of five.
         server.random.seed(seed);
         if (server.random() % 100 < 20) {
             server.random.seed(seed);
@@ -45,7 +45,7 @@ TEST_F(Dungeon, AMerchantSellsOutOfThePurseIntoTheBag)
         play("tap mc1/btn_购买 \n step 15 \n tap btn_确定 \n step 15");
     EXPECT_EQ(player->getItemNumByBaseID(item), owned + count);
     EXPECT_EQ(player->金币, gold - count * offer["单价"].integer());
-    play("tap mc1/btn_购买 \n step 15"); // Sold out
+    play("tap mc1/btn_购买 \n step 15"); // The thing is sold out.
     EXPECT_FALSE(findNode("btn_确定"));
     play("tap btn_exit \n step 5");
     EXPECT_TRUE(becomesFree());
@@ -79,7 +79,7 @@ TEST_F(Dungeon, TheSmallMapShowsWhatWasSeenAndOpensOverTheScreen)
     EXPECT_EQ(layer->parent(), holder);
     EXPECT_TRUE(stands()) << "none of it was a tap on the map";
     play(tap);
-    EXPECT_TRUE(findNode("_layer")); // And the screen may go while it is open.
+    EXPECT_TRUE(findNode("_layer")); // The screen may go while the layer is open.
     screen().dispose();
     EXPECT_FALSE(findNode("_layer"));
 }

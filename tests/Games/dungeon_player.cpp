@@ -122,7 +122,7 @@ protected:
         device.step(1 + below(40));
     }
 
-    // Until the run ends, or for so many deeds.
+    // The play goes on until the run ends, or for so many deeds.
     void playThrough(int mission, int deeds)
     {
         enter(mission);

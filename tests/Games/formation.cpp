@@ -26,7 +26,7 @@ protected:
     {
         return *find<Formation_RoleOne>(*topmost<Formation_LayerRoles>(), "role" + Value(number).toText());
     }
-    static Point placeOf(int number, double dx = 0, double dy = -40) // On the stage, as seen from the seat.
+    static Point placeOf(int number, double dx = 0, double dy = -40) // A place on the stage, as seen from the seat.
     {
         return seat(number).localToGlobal({ dx, dy });
     }
@@ -84,7 +84,7 @@ TEST_F(FormationScreen, FollowsTheFingerOnEveryScreen)
         SCOPED_TRACE(size);
         play(std::string("device size ") + size + "\n step 3");
         enter();
-        // Held at the head, he is dropped where his feet are.
+        // A hero held at the head is dropped where his feet are.
         play("server answer 107 {\"结果\":true}");
         EXPECT_EQ(drag(placeOf(2, 0, -80), placeOf(5, 70, -80)), R"({"1":{"5":{"佣兵":2}}})");
         play("server answer 107 {\"结果\":true}");

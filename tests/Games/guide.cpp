@@ -34,7 +34,7 @@ TEST_F(Guide, PointsAtWhatThePlayerShallTapAndHandsTheTapOn)
 {
     struct Case {
         const char* step;
-        const char* taps; // Where, and what the host then hears.
+        const char* taps; // Taps: where, and what the host then hears.
         const char* heard;
         const char* reported;
     };
@@ -50,7 +50,7 @@ TEST_F(Guide, PointsAtWhatThePlayerShallTapAndHandsTheTapOn)
             { R"("spr_Guide_补给","类型":"自身按钮","btn":"btn_战斗","next":1})", "tap btn_知道了 \n step 3", "null ",
                 R"({"模块":"主线","进度":1})" } }) {
         show("主线", R"({"swf":"SWF_Guide","url":)" + std::string(step));
-        play("tap 1000 80 \n step 2"); // Beside it
+        play("tap 1000 80 \n step 2"); // A tap beside it
         EXPECT_EQ(this->heard(), "") << step;
         asked("");
         play(taps);
@@ -78,7 +78,7 @@ TEST_F(Guide, EndsWhateverIsMissing)
     EXPECT_FALSE(GuideModel::instance);
 
     play(R"(server answer 120 {"结果": false})");
-    make<GuideModel>(host, "酒馆", parseJson(R"({"next":1})")); // Without a picture.
+    make<GuideModel>(host, "酒馆", parseJson(R"({"next":1})")); // A guide without a picture.
     device.step(3);
     EXPECT_EQ(heard() + said(), "null ");
     EXPECT_NE(asked("120 ").find(R"({"模块":"酒馆","进度":1})"), std::string::npos);

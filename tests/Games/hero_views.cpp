@@ -151,7 +151,7 @@ TEST_F(HeroViews, TellOfTraitsOneAfterAnother)
     device.step();
     EXPECT_EQ(shown(), 2);
     device.step(24 + 10);
-    tell("没有"); // Without a clip, and 10 frames after the last one began.
+    tell("没有"); // The type has no clip, and comes 10 frames after the last one began.
     device.step(13);
     EXPECT_FALSE(AlertSmall::NowMC);
     device.step();

@@ -88,7 +88,7 @@ TEST_F(HeroWindow, TellsWhatAHeroIsWorth)
 TEST_F(HeroWindow, LiesInAScreenAndHandsTheTapsOn)
 {
     std::string heard;
-    const Ref<SwfSprite> place = show("SWF_Default", "spr_Icon金币"); // With a single child.
+    const Ref<SwfSprite> place = show("SWF_Default", "spr_Icon金币"); // A sprite with a single child.
     const Ref<InfoWindow_Role> window = make<InfoWindow_Role>(
         place, hero, [&](const Text& name) { heard += name.string() + " "; },
         [&](const Value& piece) { heard += piece.isAbsent() ? "nothing " : "piece "; });

@@ -15,7 +15,7 @@
 
 class InTown : public Title {
 protected:
-    void enter(const std::string& start = "1205") // Where the player's road begins.
+    void enter(const std::string& start = "1205") // `start`: where the player's road begins.
     {
         play("server begin " + start);
         open();
@@ -46,7 +46,7 @@ protected:
         Goods::give(*player, record({ { "类型", "道具" }, { "baseid", item }, { "数量", count } }));
         play("server change {} \n step 2");
     }
-    static void set(const char* name, const Value& value) // As if the server had sent it.
+    static void set(const char* name, const Value& value) // Sets a value as if the server had sent it.
     {
         PlayerMain::getInstance()->valueChanged(record({ { name, value } }));
     }

@@ -17,7 +17,7 @@ TEST_F(Title, LetsPlayersInAndKnowsThemTheNextTime)
     expectWarning("LSOManager.setItem_Encrypted");
     open();
     EXPECT_EQ(typed("txi_账号"), "");
-    play("tap btn_登录\nstep 3"); // Without an account nothing happens.
+    play("tap btn_登录\nstep 3"); // Nothing happens without an account.
     EXPECT_EQ(said() + asked("100 "), "");
 
     type("小明", "falsch");
@@ -27,7 +27,7 @@ TEST_F(Title, LetsPlayersInAndKnowsThemTheNextTime)
     EXPECT_EQ(typed("txi_账号") + typed("txi_密码"), "小明falsch");
 
     type("小明", "geheim");
-    play("device full\ntap btn_登录\nwait event 大厅_进入"); // Then he is only forgotten.
+    play("device full\ntap btn_登录\nwait event 大厅_进入"); // The player is only forgotten when the disk is full.
     play("device free");
     Config::onRestart();
     ASSERT_TRUE(waitFor(isReady));
@@ -110,7 +110,7 @@ TEST_F(Title, LetsAPlayerTryAgainWhoseLoginWasCutOff)
 {
     open();
     type("小明", "geheim");
-    server.tell("hang up 3"); // In the middle of the answer.
+    server.tell("hang up 3"); // The answer breaks off in its middle.
     play("tap btn_登录\nstep 60");
     EXPECT_NE(said(), "");
     EXPECT_TRUE(topmost<ViewClass_Login>());

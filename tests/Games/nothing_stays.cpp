@@ -29,7 +29,7 @@ TEST_F(OpenedScreens, LeaveNothingBehind)
             for (const char* cell : { "_背包/one", "_仓库/one" }) {
                 if (findNode(cell))
                     play(std::string("tap ") + cell + " \n step 3");
-                if (findNode("tx_介绍")) // Its details
+                if (findNode("tx_介绍")) // The thing's details
                     play("tap tx_介绍 \n step 5");
             }
             Tool_ObjUtils::destroyF_One(screen);

@@ -73,7 +73,7 @@ protected:
         AlertWindow::Instance->clickF(isYes ? 0 : 1);
         device.step(3);
     }
-    static std::string text(const std::string& path) // Of a field on the display; "?" where there is none.
+    static std::string text(const std::string& path) // The text of a field on the display; "?" where there is none.
     {
         const auto* field = dynamic_cast<const TextField*>(findNode(path).get());
         return field ? field->text().string() : "?";
@@ -108,7 +108,7 @@ protected:
     }
 
     std::ostringstream output;
-    std::string log; // These outlive the game, which speaks to its end.
+    std::string log; // The log and the requests outlive the game, which speaks to its end.
     std::string requests;
     Drive drive;
     HandDevice& device = drive.hand();

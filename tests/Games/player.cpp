@@ -75,7 +75,7 @@ TEST_F(Player, KeepsEachValueUnderItsNameAndTellsOfIt)
         { R"({"副本状态":{"关卡id":1}})", "玩家副本状态改变 ", "lastFubenInfo", R"({"关卡id":1})" },
         { R"({"新手指引进度":{"拾取":2}})", "玩家新手指引进度改变 ", "guidePosition", R"({"拾取":2,"主线":1})" },
         { R"({"valueChanged":1})", "玩家valueChanged改变 ", "Dic_SD", nullptr },
-        { R"({"Dic_Roles":{"1":{"id":1}}})", "玩家Dic_Roles改变 ", "Dic_Roles", "null" }, // Only heroes lie there.
+        { R"({"Dic_Roles":{"1":{"id":1}}})", "玩家Dic_Roles改变 ", "Dic_Roles", "null" }, // Heroes alone lie there.
         { R"({"修改任务":{"1":2}})", "玩家Dic_任务改变 ", "Dic_任务", R"({"1":2})" },
         { R"({"修改任务":{"1":3,"2":{"完成":true},"3":null}})", "玩家Dic_任务改变 ", "Dic_任务",
             R"({"1":5,"2":{"完成":true}})" },

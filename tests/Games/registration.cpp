@@ -101,7 +101,7 @@ TEST_F(Registration, ProvesThePhoneNumber)
     openWindow();
     const auto press = [&](const std::string& name) { play("tap _phone/" + name + "\nstep 3"); };
     const auto isSeen = [](const char* name) { return findNode(std::string("_phone/") + name)->visible(); };
-    press("btn_获取"); // Without a number nothing happens.
+    press("btn_获取"); // Nothing happens without a number.
     EXPECT_EQ(said(), "");
     input("txi_手机").text("1380013800");
     press("btn_获取");

@@ -23,7 +23,7 @@ protected:
     ~Requests() override { mails->destroyF(); }
 
     template <class Thing>
-    Ref<Thing> owned(const char* name) // In the bag
+    Ref<Thing> owned(const char* name) // A thing in the bag.
     {
         const Ref<Map> bag = player->Dic_背包.as<Map>();
         for (const Map::Pair& slot : *bag)
@@ -102,7 +102,7 @@ TEST_F(Requests, MailsAreReadAndTheirGiftsClaimed)
     EXPECT_EQ(mails->getNowMailNum(), 2);
     EXPECT_EQ(mails->getNowMailNum(true), 2);
     serverLog.clear();
-    mails->nowID = 2; // Without gifts
+    mails->nowID = 2; // The mail without gifts.
     mails->onReadF();
     mails->onReadF();
     device.step();

@@ -22,13 +22,13 @@ TEST(TownRoads, LeadAroundTheLoopAndIntoBranches)
         const char* road;
     };
     const Case cases[] = {
-        { 1, 0.1, "" }, // To where he stands
+        { 1, 0.1, "" }, // The place where he stands
         { 1, 0.5, "2 3 " },
-        { 1, 0.3, "2 20 " }, // On into the branch
+        { 1, 0.3, "2 20 " }, // The way on into the branch
         { 3, 0.99, "4 22 23 " },
-        { 3, 0, "4 1 " }, // Over the end of the list
-        { 23, 0, "22 4 1 " }, // Back from the branch first
-        { 23, 0.99, "22 4 1 2 3 4 " }, // Once around, and not into it again
+        { 3, 0, "4 1 " }, // The way over the end of the list
+        { 23, 0, "22 4 1 " }, // The way back from the branch first
+        { 23, 0.99, "22 4 1 2 3 4 " }, // The way once around, and not into the branch again
         { 99, 0.5, "" },
     };
     for (const auto& [from, choice, road] : cases)
@@ -106,7 +106,7 @@ TEST_F(Town, EntersADungeonOnlyWithATeamAndAMap)
 class TownWindows : public InTown {
 protected:
     TownWindows() { enter("1301"); }
-    static std::string panels() // That still exist
+    static std::string panels() // Panels that still exist.
     {
         std::string names;
         for (const Class* type : Class::all())

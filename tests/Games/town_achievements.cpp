@@ -13,7 +13,7 @@ protected:
                 tap btn_成就
                 step 3)");
     }
-    static std::vector<achievement_one*> rows() // From the top
+    static std::vector<achievement_one*> rows() // Rows from the top.
     {
         std::vector<achievement_one*> found;
         topmost<achievement_one>([&](achievement_one& row) {

@@ -17,7 +17,7 @@ protected:
         ASSERT_TRUE(waitFor([] { return topmost<TownV_Roles>() && !topmost<TownV_Roles>()->busy(); }));
     }
     static std::string hero() { return topmost<TownV_Roles>()->nowRoleModel->Name.string(); }
-    int cellOf(const std::function<bool(const Value&)>& isIt) // Of the bag's first page
+    int cellOf(const std::function<bool(const Value&)>& isIt) // A cell of the bag's first page.
     {
         PackageModel& bag = *topmost<PackageModel>();
         for (int index = 0; bag.cell(index); ++index)
@@ -50,7 +50,7 @@ TEST_F(HeroScreen, KeepsTheChosenHeroWhenThePanelBesideHimChanges)
     EXPECT_FALSE(topmost<TownV_Roles>());
 }
 
-TEST_F(HeroScreen, TellsNullToItsOwnerHoweverItIsLeft) // Who may be a script that takes exactly one value.
+TEST_F(HeroScreen, TellsNullToItsOwnerHoweverItIsLeft) // The owner may be a script that takes one value.
 {
     for (const std::string& way : { std::string("tap btn_exit"), "key " + std::to_string(Keyboard::BACK) }) {
         std::string heard;
@@ -100,7 +100,7 @@ TEST_F(HeroScreen, KeepsTheMainHero)
     EXPECT_EQ(asked("115"), "");
     device.step(90); // The notice goes.
     topmost<RoleListModel>()->onClickNetid(3);
-    const auto isInParty = [] { // As the hero's window shows it.
+    const auto isInParty = [] { // The hero's window shows it.
         return topmost<HeadIconModel>(
             [](HeadIconModel& head) { return head.visible() && head.rm && head.rm->NetID == 3; },
             topmost<InfoWindow_Role>());

@@ -1,4 +1,4 @@
-// Where the data of a table come from: what is built in, what an update stored, what the server sends.
+// The sources of a table's data: what is built in, what an update stored, what the server sends.
 
 #include "StaticDatas/SData_Buff.h"
 #include "StaticDatas/SData_IP.h"
@@ -45,7 +45,7 @@ TEST_F(Tables, HoldWhatIsBuiltInOrNothing)
 
 TEST_F(Tables, ShareOneTextForEachWord)
 {
-    // So that the key of a word, which the fight compares, is looked up once for the whole table.
+    // Equal words share a text, so that the key, which the fight compares, is looked up once for the whole table.
     const Value rows = SData_Buff::getInstance()->Dic;
     EXPECT_EQ(rows[130201]["生效时间"].text().characters(), rows[600105]["生效时间"].text().characters());
     EXPECT_EQ(rows[130201]["生效时间"].to<Key>(), SData_Buff::BuffCheckType_BuffStart);

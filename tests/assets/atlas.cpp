@@ -169,7 +169,7 @@ TEST_F(Clips, JumpToNumbersAndLabels)
         Value frame;
         int current;
         const char* shown;
-        int after; // One frame later, when played.
+        int after; // The frame one later, when played.
     };
     for (const auto& [frame, current, shown, after] : { Case{ 2, 2, "b ", 3 }, { -5, 0, "a ", 1 }, { 5, 5, "a ", 5 },
              { "end", 3, "a b ", 4 }, { "nowhere", 4, "a ", 4 }, { 1.5, 4, "a ", 4 } }) {
@@ -182,7 +182,7 @@ TEST_F(Clips, JumpToNumbersAndLabels)
         display->frame(1.0 / 30);
         EXPECT_EQ(mc->currentFrame(), after) << frame.toText().string();
     }
-    for (const int expected : { 3, 4, 3 }) { // Round and round in the label.
+    for (const int expected : { 3, 4, 3 }) { // The label's frames go round and round.
         display->frame(1.0 / 30);
         EXPECT_EQ(mc->currentFrame(), expected);
     }

@@ -25,7 +25,7 @@ std::string wave(const std::string& mark)
 struct Replacement {
     const char* kind;
     const char* name;
-    std::map<std::string, std::string> (*files)(const std::string& mark); // By their endings; a table has none.
+    std::map<std::string, std::string> (*files)(const std::string& mark); // Files by ending; a table has none.
     std::string (*inUse)(MySourceManager&, VertionVo&); // The mark.
 };
 
@@ -247,7 +247,7 @@ TEST_F(Updates, AreWholeWheneverTheGameEnds)
         offer(replacement, 6 + mark, before);
         EXPECT_EQ(update(), "true");
         std::string result;
-        for (int writes = 0; result != "true"; ++writes) { // From then on nothing reaches the disk.
+        for (int writes = 0; result != "true"; ++writes) { // Writes after this number don't reach the disk.
             SCOPED_TRACE(writes);
             ASSERT_LT(writes, 10);
             const std::string offered = std::to_string(++mark);
@@ -383,7 +383,7 @@ TEST_F(Updates, AreChosenByTheirVersions)
 {
     struct Case {
         double own;
-        Value servers; // Undefined: not on its list.
+        Value servers; // The server's version; undefined when not on its list.
         double builtIn;
         bool isWanted;
         bool isWithdrawn;
@@ -396,7 +396,7 @@ TEST_F(Updates, AreChosenByTheirVersions)
              Case{ 7, 6, 5.1, true, false },
              Case{ 5.2, 0, 5.1, false, true },
              Case{ 5.2, {}, 5.1, false, true },
-             Case{ 0, 5.0, 0, false, false }, // Older than the program.
+             Case{ 0, 5.0, 0, false, false }, // The server's version is older than the program.
              Case{ 5.2, 5.0, 0, false, true },
              Case{ 0, 6, 999, false, false },
              Case{ 5.2, 6, 999, false, true },

@@ -104,7 +104,7 @@ TEST_F(Sources, ThatFailHoldNothingUp)
     put("assets/SWF_D/SWF_D.bytes", "damaged");
     struct Case {
         Value entry;
-        bool counts; // As loaded, though there is nothing.
+        bool counts; // The entry counts as loaded, though there is nothing.
         const char* line = "";
     };
     for (const auto& [entry, counts, line] : {
@@ -178,7 +178,7 @@ TEST_F(Sources, GoOneByOneOnSlowDevices)
     load({ a, b, c });
     MySourceManager::RemoveWaite = 10;
     manager->removeTextures(list({ a, b, c }));
-    manager->addTexture(list({ b }), hearing("loaded")); // In time, so that it stays.
+    manager->addTexture(list({ b }), hearing("loaded")); // The texture is asked for in time, and so stays.
     const auto there = [&] {
         std::string names;
         for (const char* name : { "SWF_A", "SWF_B", "SWF_C" })

@@ -111,7 +111,7 @@ TEST_F(SourceSets, KeepTheLoadingViewWhenAsked)
     EXPECT_EQ(heard, "next ");
     EXPECT_EQ(loaded(), "Town Shop ");
 
-    // Taken away too early, the view does not end the request behind it.
+    // A view taken away too early does not end the request behind it.
     set->addSource(list({ entry("SWF_Default") }), nullptr, 1, false);
     set->addSource(list({ list({ "none", "json" }) }), [&] { heard += loaded(); });
     set->onRemoveLoadView();

@@ -119,7 +119,7 @@ TEST_F(Versions, PutAScriptObjectInPlaceOfAClass)
         EXPECT_EQ(view["numChildren"], 1);
     }
     EXPECT_FALSE(versions->on_Have_AS代码("ViewClass_Other"));
-    versions->changeVertion("ViewClass_Other", 1); // Its source is missing.
+    versions->changeVertion("ViewClass_Other", 1); // The class's source is missing.
     EXPECT_EQ(VertionVo::onNewASCriptClass("ViewClass_Other", {}), nullptr);
     EXPECT_EQ(VertionVo::onNewASCriptClass(5, {}), nullptr);
 
@@ -184,7 +184,7 @@ TEST(StoredLibraries, AreWholeAfterTheGameWasKilled)
         }
         char done;
         ASSERT_EQ(::read(ends[0], &done, 1), 1);
-        ::usleep(5000 * round); // Into the next one.
+        ::usleep(5000 * round); // The game gets into the next version meanwhile.
         ::kill(game, SIGKILL);
         ::waitpid(game, nullptr, 0);
         ::close(ends[0]);

@@ -62,7 +62,7 @@ TEST(Files, WorkInTheBackgroundInOrder)
     });
     files.readLater(path + "/missing", [&](const auto& bytes) { calls += bytes ? "?" : "m"; });
     device.onFrame = [&] { calls += "-"; };
-    files.write(path, "short"); // After what was asked for earlier.
+    files.write(path, "short"); // The write comes after what was asked for earlier.
     EXPECT_EQ(files.read(path), "short");
     EXPECT_EQ(calls, "") << "callbacks come with a frame";
     device.step(2);

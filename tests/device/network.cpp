@@ -138,7 +138,7 @@ TEST(Http, DeliversWholeAnswersOnly)
         { "HTTP/1.1 200 OK\r\nContent-Length: 2000\r\n\r\n" + std::string(2000, 'x'), "failed " },
         { "HTTP/1.1 200 OK\r\n\r\n" + std::string(2000, 'x'), "failed " }, { "no HTTP at all", "failed " },
         { "", "failed " }, { moved + "file:///etc/passwd\r\n\r\n", "failed " },
-        { moved + "/\r\nContent-Length: 0\r\n\r\n", "failed " }, // Without end.
+        { moved + "/\r\nContent-Length: 0\r\n\r\n", "failed " }, // Redirections without end.
     };
     for (const auto& [given, expected] : cases) {
         answer = given;
@@ -208,7 +208,7 @@ TEST(Http, RunsRequestsSideBySideAndClosesThem)
             if (index == 1)
                 transfers[2]->close();
             if (index == 3)
-                transfers.clear(); // Its own handle too.
+                transfers.clear(); // The transfer's own handle goes too.
         };
         request.onFailure = [&](const std::string& reason) { seen += reason; };
         transfers.push_back(device.network().request(request));

@@ -127,7 +127,7 @@ TEST_F(RealDevice, TakesInput)
     finger(SDL_FINGERDOWN, 72, 7);
     finger(SDL_FINGERMOTION, 71, 8);
     finger(SDL_FINGERUP, 71, 8);
-    finger(SDL_FINGERMOTION, 99, 9); // Never pressed here.
+    finger(SDL_FINGERMOTION, 99, 9); // A finger that never went down here.
     run(1);
     EXPECT_EQ(seen, "b0:5,0 b1:6,0 e0:5,0 b0:7,0 m1:8,0 e1:8,0 ");
     seen.clear();
@@ -157,7 +157,7 @@ TEST_F(RealDevice, TakesInput)
     EXPECT_EQ(device->clipboard(), "抄");
     push([](SDL_Event& event) { event.type = SDL_QUIT; });
     device->onFrame = nullptr;
-    device->run(); // Ends by itself.
+    device->run(); // The run ends by itself.
 }
 
 TEST_F(RealDevice, TellsThatItCannotShowPages)

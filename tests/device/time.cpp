@@ -10,7 +10,7 @@ TEST(Frames, LieOnAGridOfThirtyASecond)
     double lastClip = device.now();
     int clips = 0;
     device.onFrame = [&] {
-        if (device.now() - lastClip > 33) { // As clips do that show a picture for 33 ms.
+        if (device.now() - lastClip > 33) { // Clips that show a picture for 33 ms do so.
             lastClip = device.now();
             ++clips;
         }
@@ -52,7 +52,7 @@ TEST(Timers, RepeatAsOftenAsTheyAreDue)
     device.step(30);
     EXPECT_EQ(count, 50);
     device.activate(false);
-    device.turnClock(3600'000); // Only changes the date.
+    device.turnClock(3600'000); // The date alone changes.
     device.step(30);
     EXPECT_EQ(count, 100) << "timers go on in the background";
     device.step(300);

@@ -110,7 +110,7 @@ TEST(Bitmap, CutsScalesAndDraws)
 
     const auto pair = make<Bitmap>(2, 1);
     pair->pixel(0, 0, 0xFFFF0000);
-    EXPECT_EQ(pair->scaled(1, 1)->pixel(0, 0), 0x80FF0000); // Half as opaque, and as red as before.
+    EXPECT_EQ(pair->scaled(1, 1)->pixel(0, 0), 0x80FF0000); // The pixel is half as opaque, and as red as before.
     EXPECT_EQ(pair->scaled(4, 2, false)->pixel(1, 1), 0xFFFF0000);
     EXPECT_EQ(pair->scaled(4, 2, false)->pixel(2, 1), 0u);
 

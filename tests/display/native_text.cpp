@@ -50,7 +50,7 @@ protected:
         device.input(KeyPress{ .code = letter, .hasControl = true });
         device.step();
     }
-    // With "|" for the caret, or one at each end of the selection.
+    // The text with "|" for the caret, or one at each end of the selection.
     std::string state() const
     {
         const Text text = field->text();
@@ -170,7 +170,7 @@ TEST_F(NativeTexts, HoldTheFocusFromPressToPress)
         leave();
         EXPECT_EQ(NativeText::focused(), nullptr);
         EXPECT_EQ(std::exchange(heard, ""), "focusIn focusOut ");
-        field->assignFocus(); // Only the first way leaves it able to.
+        field->assignFocus(); // The first way alone leaves the field able to.
         NativeText::clearFocus();
         heard = "";
         field->visible(true);

@@ -94,7 +94,7 @@ TEST_F(Nodes, ShowWhatAFrameCosts)
         screen.draw();
         return screen.typing->numChildren();
     };
-    EXPECT_EQ(press(), 0); // Players don't see it.
+    EXPECT_EQ(press(), 0); // Players don't see the costs.
     screen.isDeveloping = true;
     EXPECT_EQ(press(), 1);
     EXPECT_EQ(press(), 0);

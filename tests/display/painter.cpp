@@ -44,7 +44,7 @@ TEST(Painter, PrintsWhatItDraws)
 
 TEST(Painter, GivesTrimmedPicturesTheirEdgesBack)
 {
-    const Rectangle frame{ -4, -2, 20, 10 }; // Ten by five pixels are left of it.
+    const Rectangle frame{ -4, -2, 20, 10 }; // The frame has ten by five pixels left.
     const Ref<Texture> trimmed = picture(10, 5)->part({ 0, 0, 10, 5 }, &frame);
     const auto image = make<Image>(trimmed);
     const auto draw = [&](Painter& painter) { image->render(painter); };
@@ -76,7 +76,7 @@ TEST(Painter, DropsWhatDoesNotShow)
         painter.box({ 0, 0, 10, 0 }, {});
         painter.box({ 0, 0, 10, 10 }, { .texture = disposed.get() });
         const Painter::Corner corners[3] = {};
-        painter.mesh(corners, std::vector<std::uint16_t>{ 0, 1, 3 }, {}); // There is no fourth corner.
+        painter.mesh(corners, std::vector<std::uint16_t>{ 0, 1, 3 }, {}); // The fourth corner is missing.
         painter.pushClip({ 0, 0, 5, 5 });
         painter.box({ 5, 0, 10, 10 }, {});
         painter.popClip();
@@ -124,11 +124,11 @@ TEST(Painter, CutsUprightBoxesAndClipsOthers)
         painter.pushClip({ 5, 0, 50, 50 });
         painter.pushClip({ 0, 0, 100, 8 });
         painter.box({ 0, 0, 10, 10 }, { .texture = texture.get() });
-        painter.state.matrix = { -1, 0, 0, 1, 10, 0 }; // Mirrored
+        painter.state.matrix = { -1, 0, 0, 1, 10, 0 }; // A mirrored box
         painter.box({ 0, 0, 10, 10 }, { .texture = texture.get() });
         painter.state.matrix = { 0, 1, 1, 0, 0, 0 };
         painter.box({ 0, 0, 10, 10 }, { .texture = texture.get() });
-        painter.box({ 1, 10, 5, 10 }, { .texture = texture.get() }); // Wholly inside.
+        painter.box({ 1, 10, 5, 10 }, { .texture = texture.get() }); // A box wholly inside.
         painter.popClip();
         painter.popClip();
     }),
@@ -143,7 +143,7 @@ TEST(Painter, NestsMasks)
     const Ref<Texture> texture = picture();
     EXPECT_EQ(printed([&](Painter& painter) {
         painter.beginMask(false);
-        painter.box({ 10, 10, 20, 20 }, { .texture = texture.get(), .alpha = 0 }); // Its shape counts.
+        painter.box({ 10, 10, 20, 20 }, { .texture = texture.get(), .alpha = 0 }); // The box's shape counts.
         painter.useMask();
         painter.beginMask(true);
         painter.box({ 0, 0, 15, 15 }, { .texture = texture.get(), .threshold = 0.5 });
@@ -165,14 +165,14 @@ TEST(Painter, NestsMasks)
 
 TEST(Painter, DrawsFilteredNodesIntoLayers)
 {
-    const auto blur = make<BlurFilter>(0.25, 0.25); // Reaches 3 units.
+    const auto blur = make<BlurFilter>(0.25, 0.25); // The blur reaches 3 units.
     EXPECT_EQ(printed([&](Painter& painter) {
         painter.state.alpha = 0.5;
         painter.state.matrix = { 2, 0, 0, 2, 0, 0 };
         ASSERT_TRUE(painter.beginLayer({ 40, 10, 30, 10 }, *blur));
         painter.box({ 40, 10, 30, 10 }, {});
         painter.endLayer();
-        EXPECT_FALSE(painter.beginLayer({ 60, 0, 10, 10 }, *blur)); // Out of sight.
+        EXPECT_FALSE(painter.beginLayer({ 60, 0, 10, 10 }, *blur)); // The layer is out of sight.
         painter.box({ 0, 0, 1, 1 }, {});
     }),
         "box 74 14 26 32 layer 1 #80808080\n"
@@ -202,7 +202,7 @@ int callsFor(int columns, int rows, int texturesInCell, double overlap)
 TEST(Batcher, DrawsCellsLikeOne)
 {
     EXPECT_EQ(callsFor(10, 6, 5, 0), 5);
-    EXPECT_EQ(callsFor(2, 1, 3, 1), 6); // They overlap, so the order counts.
+    EXPECT_EQ(callsFor(2, 1, 3, 1), 6); // The draws overlap, so the order counts.
 
     // Weapons and armour have icons of their own between the same ground and the same rim.
     const Ref<Texture> ground = picture(), weapon = picture(), armour = picture();

@@ -63,7 +63,7 @@ TEST(Particle, LivesAndDies)
 {
     const auto system = make<ParticleSystem>(fire, spark());
     advance(*system, 1);
-    EXPECT_EQ(system->numParticles(), 0); // Not started.
+    EXPECT_EQ(system->numParticles(), 0); // The system has not started.
     system->start();
     advance(*system, 0.5);
     EXPECT_NEAR(system->numParticles(), 100, 2);

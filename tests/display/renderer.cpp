@@ -87,7 +87,7 @@ TEST_F(RendererTest, DrawsAllThatThePainterKnows)
             turn(0.5);
             painter.box(box, { .texture = picture.get(), .color = 0xFFFF80, .alpha = 0.7 });
         });
-        cell([&] { // Turned back.
+        cell([&] { // A part that is turned back.
             const Ref<Texture> right = picture->part({ 16, 0, 16, 32 }, nullptr, true);
             painter.box({ 0, 0, 32, 16 }, { .texture = right.get() });
         });
@@ -238,7 +238,7 @@ std::string compressed(int width, int height)
     std::string file = "\xABKTX 11\xBB\r\n\x1A\n" + number(0x04030201) + number(0) + number(1) + number(0)
         + number(0x9274) + number(0x1907) + number(width) + number(height) + number(0) + number(0) + number(1)
         + number(levels) + number(4) + "note";
-    const std::string block("\xFF\x00\x88\x00\x00\x00\x00\x00", 8); // Red, no green, half blue.
+    const std::string block("\xFF\x00\x88\x00\x00\x00\x00\x00", 8); // The colour: red, no green, half blue.
     for (std::uint32_t level = 0; level < levels; ++level) {
         const int blocks = ((std::max(1, width >> level) + 3) / 4) * ((std::max(1, height >> level) + 3) / 4);
         file += number(blocks * 8);
@@ -320,7 +320,7 @@ TEST_F(RendererTest, SurvivesALostContext)
         });
     };
     show();
-    glyphs->root()->write(31, 31, 2, 2, alphas); // Later than the first upload.
+    glyphs->root()->write(31, 31, 2, 2, alphas); // The change comes later than the first upload.
     const Ref<Bitmap> before = show();
     EXPECT_EQ(before->pixel(80 + 31, 31), 0xFFFFFFFF);
     EXPECT_EQ(before->pixel(40 + 16, 16), 0xFFFFFFFF);

@@ -52,7 +52,7 @@ protected:
             list->addChild(line);
         }
         list->x(30);
-        list->y(45); // Moved up by half a row, behind ...
+        list->y(45); // The list is moved up by half a row, behind ...
         const auto window = make<Quad>(150, 90);
         window->y(15);
         list->mask(window);

@@ -33,7 +33,7 @@ TEST(Texture, MeasuresInPoints)
     const Ref<Texture> trimmed = atlas->part({ 0, 0, 32, 16 }, &frame);
     EXPECT_EQ(trimmed->width(), 70);
     EXPECT_EQ(trimmed->content(), (Rectangle{ 3, 5, 32, 16 }));
-    const Ref<Texture> corner = trimmed->part({ 0, 0, 10, 10 }); // Of what is shown: the trimmed edge counts.
+    const Ref<Texture> corner = trimmed->part({ 0, 0, 10, 10 }); // A part of what is shown: the trimmed edge counts.
     EXPECT_EQ(corner->content(), (Rectangle{ 3, 5, 7, 5 }));
     expectRegion(corner, { 0, 0, 14, 10 });
     EXPECT_EQ(corner->width(), 10);
@@ -45,7 +45,7 @@ TEST(Texture, TurnsRotatedRegionsBack)
     const Ref<Texture> turned = atlas->part({ 10, 20, 30, 60 }, nullptr, true);
     EXPECT_EQ(turned->width(), 60);
     EXPECT_EQ(turned->height(), 30);
-    EXPECT_EQ(turned->places() * Point(), (Point{ 0.4, 0.2 })); // Its upper left corner lies at the upper right.
+    EXPECT_EQ(turned->places() * Point(), (Point{ 0.4, 0.2 })); // The upper left corner lies at the upper right.
     const Ref<Texture> left = turned->part({ 0, 0, 20, 30 });
     expectRegion(left, { 10, 20, 30, 20 });
     EXPECT_EQ(left->part({ 0, 0, 20, 10 }, nullptr, true)->width(), 10);

@@ -162,7 +162,7 @@ TEST(Container, TellsEachOnceWhoeverEndsItMeanwhile)
             node->name = name;
             listen(node, heard);
         }
-        // As widgets do that end with the display that they are on.
+        // Widgets do so that end with the display that they are on.
         const Ref<DisplayObject> node = ended == outer->name ? outer : ended == inner->name ? inner : leaf;
         node->addEventListener(Event::REMOVED_FROM_STAGE, [&] { node->dispose(); });
         outer->removeFromParent();
@@ -247,7 +247,7 @@ TEST(Shape, FillsByTheEvenOddRule)
 
     shape->clear();
     shape->beginFill(0);
-    for (const Point& point : { Point{ 0, 0 }, { 100, 100 }, { 100, 0 }, { 0, 100 } }) // It crosses itself.
+    for (const Point& point : { Point{ 0, 0 }, { 100, 100 }, { 100, 0 }, { 0, 100 } }) // The shape crosses itself.
         shape->lineTo(point.x, point.y);
     shape->endFill();
     EXPECT_EQ(shape->hitTest({ 50, 10 }), nullptr);

@@ -177,7 +177,7 @@ void Drive::frames(int count)
     constexpr auto length
         = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double, std::milli>(Device::frameLength));
     for (; count > 0; --count) {
-        if (!m_server) { // Another one answers in its own time.
+        if (!m_server) { // A server elsewhere answers in its own time.
             std::this_thread::sleep_until(m_nextFrame);
             m_nextFrame = std::max(m_nextFrame, Clock::now() - length) + length;
         }
@@ -202,7 +202,7 @@ void Drive::type(Words& words)
     if (!NativeText::focused())
         throw Error(path + " takes no text");
     NativeText::focused()->select(0, NativeText::focused()->text().length());
-    m_device.input(KeyPress{ .code = 8 }); // Erases, also when nothing follows.
+    m_device.input(KeyPress{ .code = 8 }); // The key erases, also when nothing follows.
     m_device.input(TypedText{ words.rest() });
     frames(1);
     NativeText::clearFocus();

@@ -19,7 +19,7 @@ public:
         HandDevice::Options device{ .hasGpu = true };
         std::string server; // HOST:PORT:HTTPPORT; without one the server runs inside.
 
-        static Options take(std::vector<std::string>& words); // Out of those given to the program.
+        static Options take(std::vector<std::string>& words); // Takes them out of the program's arguments.
     };
 
     Drive(const Options&, std::ostream& output);
@@ -36,7 +36,7 @@ public:
     static void forCommands(const std::function<void(std::string_view name)>&);
 
 private:
-    class Words; // Of a line, taken one by one.
+    class Words; // The words of a line, taken one by one.
     using Command = void (Drive::*)(Words&);
     static const std::map<std::string, Command, std::less<>> commands;
 
@@ -60,7 +60,7 @@ private:
 
     void frames(int count);
     struct Place {
-        Point point; // In pixels: "X Y", "X,Y", or the middle of ...
+        Point point; // The place in pixels: "X Y", "X,Y", or the middle of ...
         Ref<DisplayObject> node; // ... what a path names.
     };
     Place place(Words&);
@@ -68,14 +68,14 @@ private:
     void print(const DisplayObject&, const std::string& path);
 
     HandDevice m_device;
-    std::filesystem::path m_folder; // Of the file that runs.
+    std::filesystem::path m_folder; // The folder of the file that runs.
     std::ostream& m_output;
     std::unique_ptr<GameServer> m_server; // Null when the client plays on another one.
-    std::optional<DesktopPhone> m_phone; // For payments to the one inside.
-    std::chrono::steady_clock::time_point m_nextFrame; // Only then.
-    std::set<std::string, std::less<>> m_dispatched; // Since the last wait for an event.
+    std::optional<DesktopPhone> m_phone; // Plays the phone for payments to the server inside.
+    std::chrono::steady_clock::time_point m_nextFrame; // The next frame's time, for a server elsewhere.
+    std::set<std::string, std::less<>> m_dispatched; // The events since the last wait for one.
 };
 
 // "btn_ok", "alert/btn_ok", "list/#3": names of children from any node on, the topmost that is visible. Null if none.
 Ref<DisplayObject> findNode(const std::string& path);
-std::string pathOf(const DisplayObject&); // From its topmost named ancestor on.
+std::string pathOf(const DisplayObject&); // The path from the topmost named ancestor on.

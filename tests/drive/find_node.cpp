@@ -7,7 +7,7 @@ bool matches(const DisplayObject& node, std::string_view part, int place)
     return part.starts_with('#') ? place == Value(part.substr(1)).integer() - 1 : node.name == part;
 }
 
-// From the last child to the first, so that the topmost is found first.
+// The search goes from the last child to the first, so that the topmost is found first.
 Ref<DisplayObject> search(
     const Ref<DisplayObject>& node, int place, const std::string& path, bool isStart, bool mayHide)
 {

@@ -8,7 +8,7 @@
 #include <memory>
 #include <utility>
 
-#include <editline/readline.h> // Behind the others: it has a type called Function.
+#include <editline/readline.h> // The last header, since it has a type called Function.
 
 static Complete complete;
 

@@ -15,7 +15,7 @@ std::string shortly(const Value& value)
     const std::string text = value.isUndefined() ? "undefined" : writeJson(value);
     if (text.size() <= most)
         return text;
-    std::string_view rest = text; // Cut between two characters.
+    std::string_view rest = text; // The text is cut between two characters.
     while (text.size() - rest.size() < most)
         takeCharacter(rest);
     return text.substr(0, text.size() - rest.size()) + "...";
@@ -101,7 +101,7 @@ std::vector<std::string> Prompt::complete(const std::string& start)
         const Ref<List> keys = value.object() ? value.object()->keys() : list();
         for (const Value& key : *keys)
             add(key.toText().view());
-    } catch (const std::exception&) { // There is nothing to go on with.
+    } catch (const std::exception&) { // Nothing is there to go on with.
     }
     return { ways.begin(), ways.end() };
 }

@@ -8,7 +8,7 @@ class Prompt {
 public:
     Prompt(Drive& drive, std::ostream& output) : m_drive(drive), m_output(output) { }
 
-    void run(); // Until the end of the input.
+    void run(); // Runs until the end of the input.
     void take(const std::string& line);
 
     // Every way to go on with a name such as "Config.sta", the written part included.

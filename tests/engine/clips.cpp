@@ -118,7 +118,7 @@ TEST_F(Fairground, PlaysByFramesAndLabels)
     root->gotoAndStop(4);
     root->nextFrame();
     root->nextFrame();
-    root->prevFrame(); // It does not loop since "once".
+    root->prevFrame(); // The clip does not loop since "once".
     EXPECT_EQ(frames(), "4 5 null 4 ");
 
     // A listener that goes elsewhere at the end has the last word.
@@ -153,7 +153,7 @@ TEST_F(Fairground, RunsScriptsAndStartsEffects)
     device.step(4);
     EXPECT_EQ(root->numChildren(), count - 1) << "it plays once and goes";
 
-    library.set("isTrusted", false); // As from a file that nobody has signed.
+    library.set("isTrusted", false); // The library as from a file that nobody has signed.
     const Ref<QMovieClip> other = clip();
     other->gotoAndStop(1);
     EXPECT_FALSE(other->ecq);
@@ -277,7 +277,7 @@ TEST_F(Buttons, AreMadeByTheirNames)
     const Ref<QMovieClip> push = button("go_btn_弹动", { "按下", "face" });
     stage->addChild(push);
     ButtonLogic::formatButtonLogic(push);
-    ButtonLogic::formatButtonLogic(push); // Its layer has changed.
+    ButtonLogic::formatButtonLogic(push); // The button's layer has changed.
     const auto isSeen
         = [](const Ref<QMovieClip>& clip, const char* child) { return clip->getChildByName(child)->visible(); };
     EXPECT_FALSE(isSeen(push, "按下"));

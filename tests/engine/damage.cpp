@@ -16,7 +16,7 @@ namespace {
 struct Damage : OwnPackage {
     Damage() { expectWarning(""); }
 
-    // Loads it and plays all that it has.
+    // Loads the library and plays all that it has.
     void play(const Value& library)
     {
         put("assets/x/x.qmc", serialize(library));
@@ -60,7 +60,7 @@ struct Damage : OwnPackage {
             0.0 / 0.0, list(), record(), list({ list(), 1 }), record({ { "x", 1 }, { "libName", "root" } }) };
         return values[Random::below(std::size(values))];
     }
-    // Puts something else into one place of it.
+    // Puts something else into one place of the library.
     static void damage(const Value& whole)
     {
         Value at = whole;
@@ -107,7 +107,7 @@ Value skeleton()
 
 TEST_F(Damage, EndsNoGame)
 {
-    const char* const rounds = std::getenv("DAMAGE_ROUNDS"); // For a long look.
+    const char* const rounds = std::getenv("DAMAGE_ROUNDS"); // More rounds, for a long look.
     Random::seed(rounds ? static_cast<std::uint64_t>(std::atoi(rounds)) : 1);
     for (int round = 0; round < (rounds ? std::atoi(rounds) : 60); ++round) {
         const Value library = round % 2 ? clips() : skeleton();

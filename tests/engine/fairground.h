@@ -50,7 +50,7 @@ struct Fairground : OwnPackage {
     }
     void add(const char* name, const char* record) { library["mcObjs"].set(name, parseJson(record)); }
     std::string take() { return std::exchange(heard, {}); }
-    std::string frames() // Only those.
+    std::string frames() // Takes only what was heard of frames.
     {
         std::string all, line;
         for (std::istringstream lines(take()); std::getline(lines, line);)

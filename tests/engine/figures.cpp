@@ -80,7 +80,7 @@ TEST_F(Figures, ShowWhatTheyHaveForMotionsThatTheyLack)
 TEST_F(Figures, MakeEveryMotionThatTheTablesAskFor)
 {
     const std::map<std::string, std::string> skillsOf{ { "81", "100" }, { "82", "200" }, { "83", "300" },
-        { "84", "400" }, { "85", "500" }, { "87", "700" }, { "91", "110" } }; // Of heroes, by the beginning of ids.
+        { "84", "400" }, { "85", "500" }, { "87", "700" }, { "91", "110" } }; // Heroes' skills, by how ids begin.
     const Value skills = SData_Skills::getInstance()->Dic, rules = SData_AI::getInstance()->Dic;
     std::string faults;
     int figures = 0;

@@ -70,7 +70,7 @@ TEST_F(Nested, ElementsStayWhereSomebodyHasPutThem)
     const Ref<DisplayObject> cloth = flag->getChildByName("cloth");
     cloth->x(40);
     cloth->color(0xFF0000);
-    flag->gotoAndPlay(0); // Builds its layers anew.
+    flag->gotoAndPlay(0); // The flag builds its layers anew.
     EXPECT_EQ(cloth->x(), 40);
     EXPECT_EQ(cloth->color(), 0xFF0000u);
     flag->scaleLinkDisplay("pennant", 2, 0);
@@ -292,7 +292,7 @@ TEST_F(Worker, LetsAFrameWaitForItsNestedClips)
 {
     const Ref<QMovieClip> mast = make<QMovieClip>(far, "mast");
     EXPECT_EQ(mast->numChildren(), 1);
-    mast->gotoAndStop(1); // It is heard afterwards.
+    mast->gotoAndStop(1); // The jump is heard afterwards.
     answer(flag);
     EXPECT_EQ(mast->numChildren(), 1);
     answer(frame);

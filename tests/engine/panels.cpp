@@ -58,7 +58,7 @@ TEST_F(Panels, TextsCountToANewNumber)
     text->text("1");
     text->text("4");
     device.step(1);
-    text->color(0xFF0000); // As a clip does that is hit.
+    text->color(0xFF0000); // A clip that is hit does so.
     Value(text).set("setBeforeText", "x");
     device.step(9);
     EXPECT_EQ(text->text(), "4") << "it goes on counting";

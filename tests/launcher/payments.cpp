@@ -62,7 +62,7 @@ TEST_F(Phone, APaymentEndsInEveryWay)
     struct Way {
         const char* name;
         std::function<void()> end;
-        const char* kind; // Of what was paid.
+        const char* kind; // The kind of what was paid.
     };
     const auto go = [this](const char* address) { EXPECT_FALSE(device.webView().onNavigate(address)) << address; };
     for (const Way& way : { Way{ "weixin", [this] { follow("weixin"); }, "微信" },
@@ -152,7 +152,7 @@ TEST_F(Phone, AnswersWhatTheGameAsks)
     platform->on获取设备信息(hear);
     platform->on获取权限(hear, "写存储");
     EXPECT_EQ(device.nativeCalls.back()[2], "dict&int&1&utf&type&utf&写存储");
-    pay(diamonds); // He may pay before he answers.
+    pay(diamonds); // The player may pay before he answers.
     follow("close");
     heard = "wifi null ";
     device.onNative("权限", "0");

@@ -79,7 +79,7 @@ struct Launcher : testing::Test {
 TEST_F(Launcher, GivesUpAModuleThatEndsTheProgramEachTime)
 {
     ASSERT_TRUE(waitFor([&] { return version() == MainAND::baseSwfVer; }, 10));
-    device.step(100); // Its logo has ended.
+    device.step(100); // The logo has ended.
     const std::string module = device.files().read(SECOND_MODULE).value(), storage = device.files().storage();
     for (const auto& [attempts, expected, left] :
         { std::tuple("5.2 3", MainAND::baseSwfVer, "5.2 3"), { "5.2 2", 5.2, "5.2 3" } }) {
@@ -93,7 +93,7 @@ TEST_F(Launcher, GivesUpAModuleThatEndsTheProgramEachTime)
         EXPECT_EQ(version(), expected) << attempts;
         EXPECT_EQ(device.files().read(storage + "/Main.attempt"), left);
     }
-    launcher->on重启(); // It has ended in good order, and so it is no failure.
+    launcher->on重启(); // The run has ended in good order, and so it is no failure.
     device.step(3);
     EXPECT_EQ(device.files().read(storage + "/Main.attempt"), "5.2 1");
     device.step(301);
@@ -115,7 +115,7 @@ TEST_F(Launcher, AnUpdateTakesThePlaceOfThePackagedModule)
     EXPECT_EQ(Value(Class::named("Config"))["PF"], Value(phone));
     device.step(30);
 
-    // One that is no library gives way to the packaged one, and is asked for again.
+    // A module that is no library gives way to the packaged one, and is asked for again.
     const std::string broken = "no library";
     MainModule::write("Main", broken, server.sign(broken));
     device.files().write(device.files().storage() + "/VerControl.data", serialize(record({ { "Main", 5.3 } })));

@@ -74,7 +74,7 @@ TEST_F(ConnectionModel, AnswersALoginWithoutAServer)
 
     server.tell("back");
     server.tell("talk");
-    server.tell("silent 100"); // It can be reached, and never answers.
+    server.tell("silent 100"); // The server can be reached, and never answers.
     EXPECT_TRUE(login("geheim", 30 * 7).isUndefined());
     device.step(30 * 2);
     EXPECT_EQ(answer["失败原因"], "联网失败！请检查网络！");
@@ -91,7 +91,7 @@ TEST_F(ConnectionModel, BringsThePlayerBackAndSendsAgainWhatWasNotAnswered)
     EXPECT_NE(serverLog.find(R"("重连":true})"), std::string::npos);
     EXPECT_EQ(socket->needCloseEvent, true);
 
-    server.tell("hang up"); // From now on the player decides.
+    server.tell("hang up"); // The player decides from now on.
     EXPECT_EQ(seen(), lost);
     pressOK();
     EXPECT_EQ(seen(), "");
@@ -108,7 +108,7 @@ TEST_F(ConnectionModel, KeepsOfferingAnotherTryWhileTheServerIsAway)
     ask();
     device.step();
     server.tell("away");
-    for (int question = 0; question < 4; ++question) { // One after each attempt, and one before the next.
+    for (int question = 0; question < 4; ++question) { // Questions come after each attempt and before the next.
         EXPECT_EQ(seen(), std::string(lost) + "still");
         if (question == 3)
             break;
@@ -129,7 +129,7 @@ TEST_F(ConnectionModel, OffersARestartWhereThereIsNoWayBack)
         return takeHeard() == "restart " && !AlertWindow::Instance;
     };
     login();
-    socket->needCloseEvent = true; // As during an update, before the login.
+    socket->needCloseEvent = true; // An update, before the login, sets it so.
     player->ID = -1;
     server.tell("hang up");
     EXPECT_EQ(seen(), lost);

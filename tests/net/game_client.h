@@ -35,7 +35,7 @@ protected:
         device.step(frames);
         return answer;
     }
-    void enter() // As the login screen does.
+    void enter() // Enters as the login screen does.
     {
         const Value reply = login();
         ASSERT_EQ(reply["结果"], true);

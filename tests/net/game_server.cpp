@@ -64,7 +64,7 @@ protected:
     std::optional<GameServer> server;
     std::string serverLog;
     Ref<Net_SocketCMD> pushes[2] = { make<CMD003>(), make<CMD101>() };
-    Ref<Map> player = record(); // As the server's changes left it.
+    Ref<Map> player = record(); // The player as the server's changes left him.
     std::string lastChange;
 };
 
@@ -105,14 +105,14 @@ TEST_F(Game, DoesNothingTwiceAfterALoss)
     enter();
     const auto kill = [this](const std::string& order) {
         server->tell(order);
-        const Value answer = ask<CMD104>(R"({"操作":"出售","位置":1,"数量":1})"); // Brings 10.
+        const Value answer = ask<CMD104>(R"({"操作":"出售","位置":1,"数量":1})"); // The sale brings 10.
         EXPECT_TRUE(answer.isUndefined());
         EXPECT_FALSE(socket->nowFlag);
     };
-    kill("hang up 3"); // In the middle of the answer
+    kill("hang up 3"); // The answer breaks off in its middle.
     comeBack();
     EXPECT_EQ(player->get("gold"), 20010);
-    kill("hang up 0"); // and before it. Then the server is killed, too.
+    kill("hang up 0"); // The answer never begins. Then the server is killed, too.
     startServer();
     comeBack();
     ask<CMD104>(R"({"操作":"出售","位置":1,"数量":1})");
@@ -143,7 +143,7 @@ TEST_F(Game, BeginsAnywhereOnTheRoad)
         int party;
         int level;
         int explored;
-        const char* worn; // By the main hero
+        const char* worn; // The thing that the main hero wears.
     };
     const Case cases[] = { { "new", 3, 1, 1, "猎弓" }, { "1101", 3, 1, 1, "猎弓" }, { "1202", 5, 7, 7, "猎弓" },
         { "1502", 5, 21, 19, "无月" } };

@@ -50,7 +50,7 @@ TEST_F(Web, RequestsAlwaysAnswer)
         { "/updates/../key", nullptr, false, "null" }, { "/updates/%2e%2e/key", nullptr, false, "null" },
         { "/nowhere", "b=1", true, "null" }, { "/SendError?", "message=第一", true, "\"ok\"" },
         { "/SendError?", nullptr, true, "null" }, // Nothing to send.
-        { "/updates/a", 1, false, "null" }, // This is no query.
+        { "/updates/a", 1, false, "null" }, // The address is no query.
     };
     for (const auto& [path, data, isPost, answer] : cases) {
         make<Net_HttpRequest>(address(path), data, hear("answer"), isPost);

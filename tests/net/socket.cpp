@@ -71,7 +71,7 @@ protected:
 TEST_F(CommandSocket, SendsOneAwaitedCommandAtATime)
 {
     ask<CMD102>("a");
-    ask<CMD101>(); // Waits too, though nobody hears its answer.
+    ask<CMD101>(); // The command waits too, though nobody hears its answer.
     ask<CMD103>("c");
     ask<CMD121>("", false);
     EXPECT_EQ(takeSent(), "1/102:0 0/121:0 ");
@@ -81,7 +81,7 @@ TEST_F(CommandSocket, SendsOneAwaitedCommandAtATime)
     EXPECT_EQ(takeSent(), "2/101:0 ");
     answer(101, "3");
     EXPECT_EQ(takeSent(), "3/103:0 ");
-    ask<CMD134>("d", false); // Takes the place of the awaited one.
+    ask<CMD134>("d", false); // The command takes the place of the awaited one.
     answer(103, "4");
     ask<CMD104>("e");
     EXPECT_EQ(takeSent(), "0/134:0 ");
@@ -141,7 +141,7 @@ TEST_F(CommandSocket, AnswersForALostServerBeforeTheLogin)
 
     connect(server.port());
     askAll();
-    socket->pause(true); // Held like any other answer.
+    socket->pause(true); // The failure is held like any other answer.
     server.peers.back().socket.close();
     device.step();
     EXPECT_EQ(heard, "");
@@ -246,7 +246,7 @@ TEST(SequenceNumbers, FollowTheSeed)
     EXPECT_EQ(numbers->next(), nextSequenceNumber(nextSequenceNumber(7)));
     numbers->setSeed(7);
     numbers->next();
-    numbers->setSeed(7); // Never the same twice.
+    numbers->setSeed(7); // The same number never comes twice in a row.
     EXPECT_EQ(numbers->next(), nextSequenceNumber(nextSequenceNumber(7)));
     numbers->setSeed(0);
     EXPECT_EQ(numbers->next(), 0);

@@ -241,7 +241,7 @@ TEST(Value, GivesTypedCodeWhatAScriptObjectExtends)
 }
 
 static int fall(int depth);
-static int (*volatile again)(int) = fall; // Else the compiler may make a loop of it.
+static int (*volatile again)(int) = fall; // The compiler might else make a loop of it.
 
 static int fall(int depth)
 {

@@ -75,7 +75,7 @@ TEST(Map, KeepsTheOrderOfInsertion)
 TEST(Map, FindsItsEntriesHoweverItGrewAndShrank)
 {
     const Ref<Map> map = dictionary();
-    int next = 0; // Beside an entry that stays, so that gaps are left behind.
+    int next = 0; // An entry of each round stays, so that gaps are left behind.
     for (const int count : { 8, 9, 20, 3, 8, 8, 40, 8, 1, 9 }) {
         for (int index = 0; index < count; ++index)
             map->set("key" + std::to_string(next + index), index);
@@ -249,7 +249,7 @@ TEST(Serial, RefusesDamagedBytes)
             damaged[at] = static_cast<char>(damaged[at] ^ change);
             try {
                 const Value read = deserialize(damaged);
-                if (read.as<Map>()) // It may hold itself now.
+                if (read.as<Map>()) // The map may hold itself now.
                     read.as<Map>()->clear();
             } catch (const Error&) {
             }

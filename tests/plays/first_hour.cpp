@@ -87,7 +87,7 @@ protected:
             const Ref<List> way = search->getRoad(party.row, party.col, row, column, dictionary({ { 1, true } }));
             ASSERT_TRUE(way && way->length() > 1) << "no way from " << party.row << ":" << party.col;
             Point next = dungeon->getPosition(way->at(1)).to<Point>();
-            for (const Value& square : *way) // As far as there is no control.
+            for (const Value& square : *way) // The farthest square that no control covers.
                 if (const Point place = dungeon->getPosition(square).to<Point>(); middle.contains(place))
                     next = place;
             play("tap " + std::to_string(next.x) + " " + std::to_string(next.y));
@@ -97,7 +97,7 @@ protected:
                       << log.substr(log.size() - std::min<std::size_t>(log.size(), 1500));
     }
 
-    // From the town, once its lessons are learnt, into a screen that is there when the node is.
+    // The way from the town, once its lessons are learnt, into a screen that is there when the node is.
     void enter(const char* button, const std::string& node)
     {
         step(30);
@@ -108,7 +108,7 @@ protected:
     }
 
     static PlayerMain& player() { return *PlayerMain::getInstance(); }
-    static Text newcomer() // Who has no seat yet.
+    static Text newcomer() // The hero who has no seat yet.
     {
         Text name;
         for (const auto& [id, hero] : *player().Dic_Roles.to<Ref<Map>>())
@@ -148,7 +148,7 @@ TEST_F(FirstHour, LeadsFromTheFirstTapToTheSecondDungeon)
 
     const std::int64_t gold = player().金币;
     walkTo(11, 8); // A thief waits there.
-    walkTo(21, 19); // Here the trap is explained,
+    walkTo(21, 19); // The trap is explained here,
     walkTo(4, 15); // and three more guard the exit.
     untilInTown();
     EXPECT_GT(blows, 5);

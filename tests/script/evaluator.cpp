@@ -46,7 +46,7 @@ TEST_F(Evaluator, RunsTheLanguage)
         { "var t = \"a\"; t++; return t;", "", "\"a1\"" },
         { "var n = 7; n -= 2; n *= 3; n /= 5; n %= 2; return n;", "", "1" }, { "return !0 && !\"\";", "", "true" },
         { "return -\"3\";", "", "-3" },
-        { "var x = x; return x;", "var x = 8;", "8" }, // Until it is declared, the name means the field.
+        { "var x = x; return x;", "var x = 8;", "8" }, // The name means the field until it is declared.
         { "if (false) { var x = 1; } return x;", "var x = 8;", "8" },
         { "var t = \"\"; for (var i = 0; i < 2; i++) { t += x; var x = 1; } return t;", "var x = 8;", "\"81\"" },
         { "k = 5; return k;", "", "5" },

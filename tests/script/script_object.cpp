@@ -140,7 +140,7 @@ TEST_F(ScriptObject, MakesItsBaseOnceOrWhenTold)
     EXPECT_TRUE(Script::evaluate("new Derived() is Base"));
     EXPECT_FALSE(Script::evaluate("new Base() is Derived"));
 
-    // One that takes the name of the compiled class extends that.
+    // A script that takes the name of the compiled class extends that.
     Script::LoadFromString("class Sprite extends Sprite { function Sprite() { x = 4; } }");
     EXPECT_EQ(Value(Script::New("Sprite")).to<Ref<Sprite>>()->x(), 4);
     Script::LoadFromString("class Snake extends Tail { }");

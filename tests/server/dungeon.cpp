@@ -70,7 +70,7 @@ TEST_F(Dungeon, ALostRunGivesBackWhatWasFound)
     EXPECT_EQ(writeJson(account()["背包"]), before);
     EXPECT_GT(player->getRoleModelByNetID(1)->Exp, 0) << "what was learnt stays";
 
-    // With a scroll one keeps it.
+    // The loot is kept by leaving with a scroll.
     enterMission();
     ask<CMD106>(R"({"操作":"打开宝箱","坐标":"7:7","宝箱id":11})");
     EXPECT_EQ(refusal<CMD106>(R"({"操作":"离开副本","方式":"道具"})"), "");

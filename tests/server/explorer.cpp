@@ -67,7 +67,7 @@ private:
 
 Explorer::Explorer(const char* start) : Dungeon(start), Asking(device)
 {
-    const Ref<MyEventManager> hub = MainManager::getInstence()->MEM; // These screens would only take time.
+    const Ref<MyEventManager> hub = MainManager::getInstence()->MEM; // Screens would only take time.
     for (const char* screen : { "Fight_进入", "大厅_进入" })
         hub->removeListenF(screen);
     hub->addListenF("Fight_进入", [this](const Value& info) { m_fight = info; });
@@ -164,7 +164,7 @@ bool Explorer::answersWhatIsOpen()
 
 bool Explorer::usesWhatIsNear()
 {
-    party().speed = party().sizeMap; // It only looks faster.
+    party().speed = party().sizeMap; // The walk only looks faster.
     if (const Ref<List> hidden = party().Arr_canUnlockItem; hidden && hidden->length() > 0) {
         screen().onWantUnlockF();
         return true;
@@ -247,7 +247,7 @@ void Explorer::walkOn()
     const auto rank = [&](const Way& way) {
         const auto known = m_travels.find(way.squares.back());
         const int travels = known == m_travels.end() ? 0 : known->second;
-        // Who has been everywhere leaves.
+        // An explorer who has been everywhere leaves.
         return std::tuple(travels > 0 ? Aim::Exit : way.goal.aim, travels, way.goal.strength, way.squares.size());
     };
     const auto best = std::ranges::min_element(all, std::less(), rank);
@@ -258,7 +258,7 @@ void Explorer::walkOn()
     const std::vector<Square>& way = best->squares;
     const auto isStraight
         = [&](std::size_t index) { return way[index].row == way[0].row || way[index].column == way[0].column; };
-    std::size_t last = 1; // As far as it goes straight on, and he sees.
+    std::size_t last = 1; // The last square that lies straight ahead and in sight.
     while (last + 1 < way.size() && last < 4 && isStraight(last + 1))
         ++last;
     if (last + 1 == way.size()) {
@@ -283,7 +283,7 @@ void Explorer::buy()
             ask<CMD106>(R"({"操作":"购买商品","数量":1,"id":)" + id.toText().string() + "}");
 }
 
-// Without pictures, and so at once.
+// The fight runs without pictures, and so at once.
 void Explorer::fight()
 {
     const Ref<Fight> fight = make<Fight>(std::exchange(m_fight, Value()));
@@ -310,7 +310,7 @@ void Explorer::fight()
         eat();
 }
 
-// Until everybody has two thirds of his life.
+// Meals go on until everybody has two thirds of his life.
 void Explorer::eat()
 {
     const auto price = [](int item) { return 2 * Data::table("SData_Misc")[item]["售价"].number(); };

@@ -10,28 +10,28 @@ class Explorer : public Dungeon, protected Asking {
 public:
     struct Result {
         int won = 0, fights = 0, rounds = 0, falls = 0, steps = 0, traps = 0;
-        double life = 0, food = 0; // After each fight, of all; what was eaten, in gold.
+        double life = 0, food = 0; // The shares of life left after the fights, summed up; the price of what was eaten.
         double explored = 0;
     };
 
     explicit Explorer(const char* start);
     ~Explorer() override;
 
-    bool isAwake = true; // Else he only strikes, at whoever comes first, and never eats.
+    bool isAwake = true; // False: he only strikes, at whoever comes first, and never eats.
     bool passes(const std::string& mission, Result&); // All that there is, then the exit. False when he is beaten.
 
 protected:
     void TestBody() override { }
     Player& account();
-    void gather(); // The party, as the formation has it.
+    void gather(); // Takes the party as the formation has it.
 
-    std::vector<std::pair<int, Ref<RoleModel>>> m_party; // By seat
+    std::vector<std::pair<int, Ref<RoleModel>>> m_party; // The party by seat.
 
 private:
-    enum class Aim { Thing, Monster, Portal, Exit, Nothing }; // In this order.
+    enum class Aim { Thing, Monster, Portal, Exit, Nothing }; // Aims, the preferred ones first.
     struct Goal {
         Aim aim;
-        int strength = 0; // Of a monster
+        int strength = 0; // The monster's strength.
     };
     struct Way {
         Goal goal;
@@ -41,7 +41,7 @@ private:
     bool answersWhatIsOpen();
     bool usesWhatIsNear();
     void walkOn();
-    std::vector<Way> ways() const; // To all that he can reach unharmed.
+    std::vector<Way> ways() const; // The ways to all that he can reach unharmed.
     std::map<Square, Goal> goals() const;
     void fight();
     void eat();
@@ -51,5 +51,5 @@ private:
     Value m_fight;
     bool m_isBack = false;
     std::set<Square> m_seen, m_used;
-    std::map<Square, int> m_travels; // By portal
+    std::map<Square, int> m_travels; // The number of travels by portal.
 };

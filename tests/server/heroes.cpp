@@ -30,7 +30,7 @@ TEST_F(Heroes, StrangersJoinForTicketsOrForFree)
 {
     report<CMD102>(R"({"操作":"点击酒馆"})");
     EXPECT_EQ(player->Dic_酒馆["总招募券2"], 0);
-    const Value first = ask<CMD102>(R"({"操作":"单抽","类型":"基础"})"); // Free at the first visit.
+    const Value first = ask<CMD102>(R"({"操作":"单抽","类型":"基础"})"); // The first visit is free.
     const Ref<RoleModel> guest = player->getRoleModelByNetID(first["佣兵"][0].integer());
     ASSERT_TRUE(guest);
     EXPECT_TRUE(guest->baseID == 822 && guest->Lv == 4 && guest->Name != "宗一")
@@ -125,7 +125,7 @@ TEST_F(Heroes, SeatsHoldOneHeroEach)
         { R"({"1":{"8":{"佣兵":-1}}})", "主角不能离开队伍！" },
         { R"({"1":{"5":{"佣兵":77}}})", "没有这个佣兵！" },
         { R"({"1":{"5":{"佣兵":2},"6":{"佣兵":2}}})", "一名佣兵只能站一个位置！" },
-        { R"({"1":{"5":{"佣兵":2}}})", "" }, // He leaves his old seat.
+        { R"({"1":{"5":{"佣兵":2}}})", "" }, // The hero leaves his old seat.
         { R"({"1":{"5":{"佣兵":1},"8":{"佣兵":2}}})", "" },
     };
     for (const auto& [request, expected] : cases)

@@ -56,7 +56,7 @@ std::vector<std::pair<std::string, Value>> missions()
     return all;
 }
 
-struct Wish { // Of JOURNEYS
+struct Wish { // The wish that JOURNEYS holds.
     Wish()
     {
         if (const char* text = std::getenv("JOURNEYS"))
@@ -69,7 +69,7 @@ struct Wish { // Of JOURNEYS
 
 } // namespace
 
-// Without being asked for more, only the legends at the end of each floor are tried, and until they are beaten.
+// Legends at the end of each floor are all that is tried, until they are beaten, unless more is asked for.
 TEST(Journey, APreparedPartyPassesEveryMission)
 {
     const Wish wish;
@@ -103,7 +103,7 @@ TEST(Journey, TheFirstMissionForgivesAPlayerWhoIsHalfAsleep)
     EXPECT_TRUE(traveller.passes("1101", result));
 }
 
-// From the first letter on, with what he finds and buys. Without being asked for more, as far as the first legend.
+// The player starts at the first letter and has what he finds and buys. The first legend ends it unless more is asked.
 TEST(Journey, ANewPlayerFindsHisWayUp)
 {
     const Wish wish;
@@ -122,9 +122,9 @@ TEST(Journey, ANewPlayerFindsHisWayUp)
             result = {};
             traveller.prepare();
             hasPassed = traveller.passes(all[index].first, result);
-            if (!hasPassed && index > 0) // Back to what he can do.
+            if (!hasPassed && index > 0) // The player goes back to what he can do.
                 traveller.passes(all[index - 1].first, result);
-            const double spent = 2 + result.steps * 0.01 + result.rounds * 0.3; // With a look at what lies there.
+            const double spent = 2 + result.steps * 0.01 + result.rounds * 0.3; // Minutes, with a look around.
             minutes += spent;
             traveller.device.turnClock(spent * 60000);
             traveller.device.step(31);

@@ -41,7 +41,7 @@ std::string Traveller::state() const
         + std::to_string(player->体力);
 }
 
-// In town
+// The town
 
 void Traveller::prepare()
 {
@@ -150,7 +150,7 @@ void Traveller::dress()
         ask<CMD104>(writeJson(record({ { "操作", "出售" }, { "位置", spare } })));
 }
 
-// Those skills that the world's own parties know, in their order.
+// The skills that the world's own parties know are learnt in their order.
 void Traveller::learn()
 {
     for (const auto& [mission, stage] : *Data::rules("milestones").to<Ref<Map>>())
@@ -162,7 +162,7 @@ void Traveller::learn()
                             = R"("佣兵id":)" + std::to_string(hero->NetID) + R"(,"技能id":)" + number(skill) + "}";
                         while (account()["佣兵"][hero->NetID]["拥有技能"][skill].number() < level.number()) {
                             if (!refusal<CMD114>(R"({"操作":"学习",)" + which).empty())
-                                break; // Later
+                                break; // The skill is learnt later.
                             ask<CMD114>(R"({"操作":"装备",)" + which);
                         }
                     }

@@ -59,7 +59,7 @@ TEST_F(RunningLoop, CallsADelayedFunctionAfterItsFrames)
     EXPECT_EQ(given, "now");
 
     loop->add_delayFunction(take, 1, 1);
-    loop->add_delayFunction(take, 3.9, 0); // Replaces the first.
+    loop->add_delayFunction(take, 3.9, 0); // The second call replaces the first.
     device.step(3);
     EXPECT_EQ(given, "now");
     device.step();
@@ -67,7 +67,7 @@ TEST_F(RunningLoop, CallsADelayedFunctionAfterItsFrames)
 
     loop->add_delayFunction(a, 1);
     loop->add_delayFunction(b, 1);
-    loop->add_delayFunction(hearing("c"), -1); // Waits for years.
+    loop->add_delayFunction(hearing("c"), -1); // The call waits for years.
     loop->remove_delayFunction(a);
     EXPECT_EQ(heardIn(5), "b");
 

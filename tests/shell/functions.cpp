@@ -220,7 +220,7 @@ TEST_F(Functions, FitWindowsToWhatTheDeviceShows)
     const auto text = [](const Rectangle& box) {
         return list({ std::round(box.x), std::round(box.y), std::round(box.width), std::round(box.height) })->join(" ");
     };
-    // Where the window of 1000 x 100 lies, and its back as large as the stage. A screen of 4:3 cuts the width, one of
+    // The places of a window of 1000 x 100 and of its back, the stage's size. A screen of 4:3 cuts the width, one of
     // 2:1 the height.
     const auto fit = [&](double shownWidth, double shownHeight, int type) {
         Config::stageScaleInfo = record({ { "屏幕w", shownWidth }, { "屏幕h", shownHeight } });

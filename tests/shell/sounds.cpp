@@ -81,7 +81,7 @@ TEST_F(Sounds, ComeFromTheServerWhereItReplacedThem)
     const Ref<VertionVo> versions = VertionVo::getInstance();
     versions->changeMP3资源("buy", make<Bytes>(wave(1638)));
     versions->changeVertion("buy", 1);
-    versions->changeVertion("bg", 1); // Its file is lost: the packaged sound serves.
+    versions->changeVertion("bg", 1); // The file is lost: the packaged sound serves.
     load({ "buy", "bg" });
     sounds->playSound("buy");
     EXPECT_EQ(level(), 0.05);
@@ -112,7 +112,7 @@ TEST_F(Sounds, PlayMusicAsLongAsItIsAskedFor)
     }
     EXPECT_EQ(ends, 2);
 
-    sounds->playMusic("bg"); // Starts anew.
+    sounds->playMusic("bg"); // The music starts anew.
     EXPECT_EQ(level(), 0.5);
     sounds->playMusic("buy", 0.5, nullptr, 0, SoundManagerMy::endless, 11 * Device::frameLength);
     EXPECT_LT(level(), 0.52);
@@ -131,7 +131,7 @@ TEST_F(Sounds, PlayMusicAsLongAsItIsAskedFor)
 TEST_F(Sounds, FollowThePlayersVolume)
 {
     load({ "bg", "buy" });
-    sounds->playSound("effects/buy"); // Found by its last part.
+    sounds->playSound("effects/buy"); // The sound is found by its last part.
     sounds->playSound("buy");
     sounds->playSound("effects/missing");
     EXPECT_EQ(level(), 0.5) << "effects overlap";
@@ -160,7 +160,7 @@ TEST_F(Sounds, EndWithTheirOwner)
     EXPECT_EQ(level(), 0.5);
     owner->playMusic("buy");
     owner->playMusic("ui/buy");
-    owner->playMusic("buy", 0.5); // Ignored.
+    owner->playMusic("buy", 0.5); // The second call is ignored.
     EXPECT_EQ(level(), 0.5 + 0.25 + 0.125);
     owner->setVol("buy", 0.2);
     EXPECT_EQ(level(), 0.5 + 0.05 + 0.125);

@@ -134,7 +134,7 @@ TEST_F(Start, KeepsReportsUntilTheyAreDelivered)
             return;
         received = std::exchange(peer.received, "");
         MyErrorSend::netURL = "http://127.0.0.1:1";
-        MyErrorSend::onSendF("四"); // Fails while the others are on their way.
+        MyErrorSend::onSendF("四"); // The report fails while the others are on their way.
         peer.send("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
     };
     MyErrorSend::netURL = server.address("");
@@ -157,7 +157,7 @@ TEST_F(Start, CoversLostTexturesAlsoAfterARestart)
         EXPECT_EQ(top->numChildren(), before + 1);
         EXPECT_FALSE(LayerGpuManager::instance->visible());
         if (round == 0) {
-            Config::onRestart(); // In the middle of it.
+            Config::onRestart(); // The restart comes while the textures are restored.
             continue;
         }
         hub->dispatchF("纹理恢复");

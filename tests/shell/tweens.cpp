@@ -24,7 +24,7 @@ protected:
 
     void step() { stage->dispatchEventWith(Event::ENTER_FRAME); }
 
-    // Where the object is after each frame, until its tween has ended.
+    // The object's place after each frame, until its tween has ended.
     std::string way(const std::function<double()>& position)
     {
         std::string places;
@@ -97,7 +97,7 @@ TEST_F(Tweens, ChangeProperties)
     EXPECT_EQ(quad->y(), 0);
     EXPECT_NEAR(quad->rotation(), -M_PI / 4, 1e-9);
     ends.clear();
-    tween()->initMCChange(0, 0, 0, 0, 0, 0, 0, 0, -60, -405); // Once round.
+    tween()->initMCChange(0, 0, 0, 0, 0, 0, 0, 0, -60, -405); // The way goes once round.
     EXPECT_EQ(way([&] { return std::round(quad->rotation() * 180 / M_PI); }), "-105 -165 135 75 15 -45 -45 ");
 
     ends.clear();

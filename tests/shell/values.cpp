@@ -112,7 +112,7 @@ TEST_F(Values, AreCopiedDeep)
 
     inner->set("self", inner);
     EXPECT_THROW(Tool_ObjUtils::CopyF(inner), StackError);
-    inner->clear(); // Else it would hold itself for ever.
+    inner->clear(); // The map would else hold itself for ever.
 
     EXPECT_TRUE(Tool_DictionUtils::copyDic(record({ { "a", list() } }))->isDictionary());
     EXPECT_FALSE(Tool_DictionUtils::copyDic(nullptr));

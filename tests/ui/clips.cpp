@@ -135,7 +135,7 @@ TEST_F(Clips, ShowOnceAndGo)
     struct Case {
         const char* end;
         Point early, late;
-        bool isEarly, isLate; // Whether the touch ends it.
+        bool isEarly, isLate; // Whether the touch ends the clip.
     };
     for (const auto& [end, early, late, isEarly, isLate] :
         { Case{ TmpMovieClip::End_touch, { 12, 5 }, { 12, 5 }, false, true },

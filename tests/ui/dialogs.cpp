@@ -115,7 +115,7 @@ TEST_F(Dialogs, WaitForEachOther)
 TEST_F(Dialogs, ComeOnTheClassicListWhenTheirSpriteIsDamaged)
 {
     expectWarning("弹窗错误");
-    AlertWindow::STR_UrlWindow = "spr_LoadSmall"; // It has no place for the message.
+    AlertWindow::STR_UrlWindow = "spr_LoadSmall"; // The sprite has no place for the message.
     AlertWindow::showF("一", nullptr, note("ok"));
     device.step(40);
     AlertWindow::STR_UrlWindow = "spr_AlertWin";
@@ -137,7 +137,7 @@ TEST_F(Dialogs, FollowOneThatCannotBeBuilt)
     expectWarning("弹窗错误");
     AlertWindow::STR_UrlWindow = "spr_LoadSmall";
     AlertWindow::classOrg = "missing";
-    AlertWindow::showF("一"); // It is tried some times, a few frames apart.
+    AlertWindow::showF("一"); // The window is tried some times, a few frames apart.
     AlertWindow::showF("二");
     device.onError = [&](const std::exception& error) {
         heard += error.what();

@@ -32,7 +32,7 @@ struct Fitting : testing::Test {
         const double scale = std::max(width / 1136, height / 640);
         Config::stageScaleInfo = record({ { "屏幕w", width / scale }, { "屏幕h", height / scale } });
     }
-    // From "a 20 560 200 60, b ..." and a record in JSON: names and boxes.
+    // A layout from names and boxes, "a 20 560 200 60, b ...", and a record in JSON.
     static Ref<SwfSprite> layout(const std::string& boxes, const std::string& record)
     {
         const Ref<SwfSprite> sprite = make<SwfSprite>();

@@ -11,7 +11,7 @@ class Layers : public RunningLoop {
 protected:
     Layers() { Config::mStage = Screen::current().classic; }
 
-    // Where a point of the layer lies on the screen.
+    // The place of a layer's point on the screen.
     static Point place(const Ref<Sprite>& layer, double x, double y) { return layer->localToGlobal({ x, y }); }
 };
 
@@ -48,7 +48,7 @@ TEST_F(Layers, AreNewAfterARestart)
     EXPECT_EQ(classic->getChildIndex(old), 1);
     loop->destroyF();
     EXPECT_EQ(classic->numChildren(), 0);
-    LayerManager::getInstence()->onResizeF(); // It has no layers yet.
+    LayerManager::getInstence()->onResizeF(); // The manager has no layers yet.
     MainManager::getInstence()->init(classic);
     EXPECT_EQ(classic->numChildren(), 2);
     EXPECT_NE(LayerManager::getInstence()->topLayer, old);

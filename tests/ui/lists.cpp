@@ -210,7 +210,7 @@ struct ListsOfScreens : Widgets {
         if (lists)
             lists->destroyF();
     }
-    // Where these rows lie; "-" is one that there is not.
+    // The places of the wanted rows; "-" is one that there is not.
     std::string fill(const std::string& wanted = "+++")
     {
         rows = list();
@@ -238,7 +238,7 @@ TEST_F(ListsOfScreens, LieAsTheirTemplatesShow)
         const char* what;
         std::string children;
         const char* metadata;
-        const char* places; // Of four rows
+        const char* places; // The places of four rows.
         bool isAcross;
     };
     const std::string one = child("spr_row", "one", 20, 10);

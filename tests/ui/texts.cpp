@@ -27,7 +27,7 @@ struct Inputs : Controls {
     }
 };
 
-// Where each line begins, with its characters.
+// Each line's beginning and its characters.
 std::string lines(double width, double height, bool scales, bool wraps, const char* text, TextFormat::Align align)
 {
     TextFormat format{ .size = 20, .align = align };

@@ -60,7 +60,7 @@ void __activityBuy::onRefresh() { controls->setText("tx_priceSum", leftOf(gid));
 
 bool __activityBuy::isOnSale() const
 {
-    const auto minutesSince = [&](const char* key) { // Nothing without a date.
+    const auto minutesSince = [&](const char* key) { // No number without a date.
         const Ref<Date> date
             = m_pack[key].isAbsent() ? nullptr : Tool_Function::onDate_String_to_Date(m_pack[key].text());
         return date ? Value(std::trunc(Tool_Function::onDate_getBetween(date, Date::at(Date::now()), "分"))) : Value();

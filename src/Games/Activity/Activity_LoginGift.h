@@ -15,7 +15,7 @@ private:
     void showMarks();
 
     std::vector<Ref<SwfSprite>> m_days;
-    Ref<DisplayObject> m_today; // Shines on the one that can be claimed.
+    Ref<DisplayObject> m_today; // The light on the gift that can be claimed.
 };
 
 template <>

@@ -7,7 +7,7 @@
 class Activity_Panel : public GamePanel {
 protected:
     void begin(const Ref<SwfSprite>& sprite, const Value& activity, const Text& screen);
-    // Of the progress of the player: "签到", "月卡", "礼包" or "连续充值".
+    // A part of the player's progress: "签到", "月卡", "礼包" or "连续充值".
     static Value progress(const char* kind);
 
     Value m_activity; // Its record in the table.

@@ -24,7 +24,7 @@ private:
     void onTab(int index);
     Ref<GamePanel> makePanel(const Text& kind, const Ref<SwfSprite>& sprite, const Value& activity) const;
 
-    std::map<std::string, Place> m_places; // Of the panels, by name.
+    std::map<std::string, Place> m_places; // The panels' places by name.
     int m_depth = 0; // The child index at which a panel lies.
     std::vector<Ref<DisplayObject>> m_tabs;
     int m_open = -1;

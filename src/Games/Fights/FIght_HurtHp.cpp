@@ -13,7 +13,7 @@ namespace {
 
 struct Look {
     const char* key;
-    const char* word; // In front of the number, or in its place.
+    const char* word; // The word in front of the number, or in its place.
     int color;
 };
 constexpr Look looks[]
@@ -47,7 +47,7 @@ void FIght_HurtHp::startFrom(const Fight_Role& role)
     y(role.Role_z - role.RoleHeight / 2.0);
     if (role.camp != 1)
         return;
-    vx = -vx; // Away from the enemy.
+    vx = -vx; // The number flies away from the enemy.
     if (const Ref<ImageNum> number = m_number->getNum("num_hp"))
         number->setValue("对齐", "右");
 }

@@ -15,7 +15,7 @@ public:
     void construct(const Value& value, Fight_Role* role = nullptr);
     void destroyF() { dispose(); }
     void dispose() override;
-    void keepOff(const FIght_HurtHp& other); // Those of one blow rise together, one above the other.
+    void keepOff(const FIght_HurtHp& other); // Lifts this number above the other one of the same blow.
     void enterF();
 
     bool end = false;
@@ -27,7 +27,7 @@ private:
     Ref<MyMC> m_clip;
     Ref<MyViewNumsController> m_number;
     double vx = 0, vy = 0, ay = 0;
-    bool m_isNew = true; // It has not moved yet.
+    bool m_isNew = true; // True: the number has not moved yet.
 };
 
 template <>

@@ -18,7 +18,7 @@ REFLECT(Fight, Object, onNextRoleF, addScenceBuff, onCheckScenceBuff, onNowRoleE
     Dic_roles, nowRole, rounds, camp2Power, isWaitingSelect, isWin, isEscape, isOver, Arr_escapeEnemy);
 
 static constexpr int mostCountersInATurn = 50; // Two who can't hurt each other would strike back for ever.
-static constexpr int rageForAHero = 5; // That the enemies get when one falls.
+static constexpr int rageForAHero = 5; // The rage that the enemies get when one falls.
 static constexpr int framesBeforeResult = 30;
 
 static Value setting(const char* name) { return SData_Other::getInstance()->Dic[name]; }
@@ -147,7 +147,7 @@ bool Fight::endIfDecided()
     for (const Ref<Fight_Role>& one : m_fighters) {
         if (!one->isDead)
             stands[one->camp == 2 ? 2 : 1] = true;
-        if (one->isDead && one->isMainRole()) { // Without him the party gives up.
+        if (one->isDead && one->isMainRole()) { // The party gives up without its main hero.
             stands[1] = false;
             break;
         }
@@ -232,7 +232,7 @@ void Fight::useSkill(const Value& choice)
     nowRole->nowSelectTar = choice["点击"].integer();
     m_stage->say(compiled(skill)->Name);
     const Text flag = "技能" + compiled(skill)->ID.toText();
-    nowRole->Dic_Actions->set(flag, skill); // It may come from somebody else.
+    nowRole->Dic_Actions->set(flag, skill); // The skill may come from somebody else.
     nowRole->changeRoleFlag(flag);
 }
 

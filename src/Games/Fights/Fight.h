@@ -2,14 +2,14 @@
 // hears the result.
 //
 //     const Ref<Fight> fight = make<Fight>(fightInfo);
-//     fight->start(); // In the dark, without a screen.
+//     fight->start(); // Begins without a screen.
 //     fight->run();
 //     if (fight->isWin) ...
 //
 // A turn: onNextRoleF, the choice (see fight_choice), the skill, onNowRoleEndF, and the counterattacks of those who
 // were hit.
 //
-// It is one class in two source files: Fight.cpp has the course of the fight, Fight_places.cpp who stands where.
+// The class has two source files: Fight.cpp has the course of the fight, Fight_places.cpp who stands where.
 
 #pragma once
 
@@ -31,18 +31,18 @@ public:
 
     void start(FightStage& stage = FightStage::dark);
     void enterF(); // A frame.
-    // In the dark, to the end. Two sides that heal faster than they strike would never come to it.
+    // Runs the fight to its end without a screen. `mostRounds` stops sides that heal faster than they strike.
     void run(int mostRounds = 1000);
     void later(int frames, const Function& call); // Calls after so many frames, unless the fight has gone by then.
 
-    void onNextRoleF(const Ref<Fight_Role>& next); // His turn begins. Null: the round is over.
+    void onNextRoleF(const Ref<Fight_Role>& next); // Begins the fighter's turn. Null: the round is over.
     void onNowRoleEndF(); // The turn is over.
     void onCheckScenceBuff(); // Lets each scene act at the beginning of a round; goes on after an explosion.
     void onWantEscapeF(); // The party has fled.
 
-    const std::vector<Ref<Fight_Role>>& fighters() const { return m_fighters; } // In the order of the record.
+    const std::vector<Ref<Fight_Role>>& fighters() const { return m_fighters; } // The fighters in the record's order.
     std::vector<Fight_Role*> living(int camp) const;
-    Ref<Fight_Role> getRoleByPostion(int po, int camp) const; // Also one who has fallen. Null for an empty slot.
+    Ref<Fight_Role> getRoleByPostion(int po, int camp) const; // Finds the fallen, too. Null: an empty slot.
     Ref<Fight_Role> getRole(const Value& id) const { return Dic_roles->get(id).as<Fight_Role>(); }
     // The slots that count as a row: where nobody was placed, the next one takes the blows.
     Ref<List> getFrontPos(int camp) const;
@@ -59,11 +59,11 @@ public:
 
     // Each thing that somebody did, for the server's log; see FightLog. Without a reader nothing is written.
     Function onReport;
-    Ref<MyEventManagerOne> events; // Listens as long as the fight lasts.
+    Ref<MyEventManagerOne> events; // The listeners that last as long as the fight.
 
     Value fightInfo;
-    Ref<Map> Dic_roles = dictionary(); // By id. Who dies stays.
-    Ref<Fight_Role> nowRole; // Whose turn or counterattack it is.
+    Ref<Map> Dic_roles = dictionary(); // The fighters by id, with those who have died.
+    Ref<Fight_Role> nowRole; // The fighter whose turn or counterattack it is.
     int rounds = 0;
     int camp2Power = 0; // The enemies' rage.
     bool isWaitingSelect = false;
@@ -83,7 +83,7 @@ private:
 
     void placeFighter(const Value& info);
     void layFormationBuff(const Ref<Fight_Role>&);
-    bool wasPlacedIn(areas::Row, int camp) const; // Also somebody who has fallen since.
+    bool wasPlacedIn(areas::Row, int camp) const; // Counts those who have fallen since, too.
 
     void startRound();
     void getNextRole();
@@ -109,7 +109,7 @@ private:
     int m_countersThisTurn = 0;
     Made<Fight_Action_SkillDefault> m_used; // The skill of this turn.
     std::vector<Delay> m_delays;
-    Ref<MyEventManagerOne> m_wait; // For a choice or an explosion.
+    Ref<MyEventManagerOne> m_wait; // The listener for a choice or an explosion.
 };
 
 template <>

@@ -9,7 +9,7 @@ FightStage FightStage::dark;
 void FightStage::choose(Fight_Role& hero)
 {
     const Ref<Fight_AI> adviser = make<Fight_AI>(&hero);
-    hero.AI = nullptr; // He stays the player's.
+    hero.AI = nullptr; // The hero stays the player's.
     Value choice = adviser->choose();
     if (choice.isAbsent())
         choice = fight_choice::skip();

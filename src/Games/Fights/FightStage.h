@@ -1,4 +1,4 @@
-// Where a fight is seen. This one stays dark: what would take time is over at once, heroes choose like enemies, and so
+// A stage shows a fight. This one stays dark: what would take time is over at once, heroes choose like enemies, and so
 // a fight on it runs to its end as fast as it can be computed.
 
 #pragma once
@@ -15,7 +15,7 @@ class FightStage {
 public:
     virtual ~FightStage() = default;
     virtual bool isLit() const { return false; }
-    virtual Value screen() const { return nullptr; } // What scripts know as the fight.
+    virtual Value screen() const { return nullptr; } // The object that scripts know as the fight.
 
     // The course of the fight
     virtual void onFrame() { }
@@ -29,9 +29,9 @@ public:
     virtual void onEnd() { }
 
     // Fighters
-    virtual bool place(Fight_Role&) { return true; } // False where there is no place.
+    virtual bool place(Fight_Role&) { return true; } // False: there is no place for the fighter.
     virtual void onHp(Fight_Role&) { }
-    virtual void onDeath(Fight_Role&, bool /*needDrop*/) { } // Who ran away drops nothing.
+    virtual void onDeath(Fight_Role&, bool /*needDrop*/) { } // An enemy who ran away drops nothing.
     virtual void showNumber(Fight_Role&, const Value&) { } // See FIght_HurtHp.
 
     // Buffs
@@ -40,7 +40,7 @@ public:
     virtual void onBuffCount(Fight_Buff&) { } // Fewer or more rounds are left.
     virtual void onBuffAct(Fight_Buff&) { }
     virtual void onBuffEnd(Fight_Buff&) { }
-    virtual bool explode(Fight_Buff&) { return false; } // False when it must strike at once, unseen.
+    virtual bool explode(Fight_Buff&) { return false; } // False: the buff must strike at once, unseen.
 
     // Skills
     virtual void onSkillStart(Fight_Action_SkillDefault&) { }

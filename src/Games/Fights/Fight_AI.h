@@ -9,9 +9,9 @@ public:
     void construct(Fight_Role* role, const Value& rules = nullptr); // Ids of SData_AI; without any he takes what comes.
     void destroyF();
 
-    void onStartF(); // His turn: dispatches "Fight_选择技能" in a moment.
+    void onStartF(); // Begins the enemy's turn: dispatches "Fight_选择技能" in a moment.
     void onSkip();
-    Value choose(); // Null when no rule fits. He doesn't think of flight here.
+    Value choose(); // The choice; null when no rule fits. Flight is no choice here.
 
     Fight_Role* Role = nullptr;
 

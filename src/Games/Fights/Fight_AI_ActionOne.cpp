@@ -132,7 +132,7 @@ Fight_AI_ActionOne::Test Fight_AI_ActionOne::read(const Text& word, const Made<F
     Fight_Role& self, const std::vector<Area>& areas) const
 {
     const auto always = [](bool holds) { return [holds](const Area&) { return holds; }; };
-    // Those whose candidate has the highest worth, which must be above `least` unless it is everybody's.
+    // Areas whose candidate has the highest worth, which must be above `least` unless it is everybody's.
     const auto highest = [&](const std::function<double(Fight_Role&)>& worth, double least = -INFINITY) -> Test {
         double most = least;
         for (const Area& area : areas)
@@ -191,5 +191,5 @@ Fight_AI_ActionOne::Test Fight_AI_ActionOne::read(const Text& word, const Made<F
         return highest([](Fight_Role& one) { return one.get属性(attr::魔攻).number(); }, 0);
     if (word == "无")
         return always(true);
-    return nullptr; // Unknown, and never true.
+    return nullptr; // An unknown word is never true.
 }

@@ -15,12 +15,12 @@ public:
 
     Text TarType;
     Value ActType;
-    int SID = 0; // What he chose last.
+    int SID = 0; // The skill that he chose last.
     int Per = 100;
     Text Second;
 
 private:
-    struct Area { // That the skill can strike, with the one who stands for it in the conditions.
+    struct Area { // An area that the skill can strike, with the one who stands for it in the conditions.
         std::vector<Ref<Fight_Role>> targets;
         Ref<Fight_Role> candidate;
         bool isChosen = true;

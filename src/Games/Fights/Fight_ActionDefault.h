@@ -1,4 +1,4 @@
-// What a fighter does: it switches his figure when it begins, and plays it frame by frame while it lasts.
+// An action of a fighter: it switches his figure when it begins, and plays it frame by frame while it lasts.
 
 #pragma once
 
@@ -8,13 +8,13 @@ class Fight_Role;
 
 class Fight_ActionDefault : public Object {
 public:
-    void construct(Fight_Role* role, const Value& fields = nullptr); // As the figure's row gives them.
+    void construct(Fight_Role* role, const Value& fields = nullptr); // `fields`: the action's part of the figure's row.
 
-    virtual void resetF(); // It begins.
+    virtual void resetF(); // Begins the action.
     virtual void onChangeRoleMcByURL();
     virtual void enterF() { }
-    virtual bool canDead() { return true; } // Whether he may die in the middle of it.
-    virtual void breakF() { } // Another one takes its place.
+    virtual bool canDead() { return true; } // True: the fighter may die in the middle of it.
+    virtual void breakF() { } // Called when another action takes its place.
     virtual void destroyF();
 
     Fight_Role* Role = nullptr;

@@ -84,7 +84,7 @@ void Fight_Action_SkillDefault::takeFields(const Value& row)
     take(TypeAtk, row["属性"]);
     take(Atk, row["攻击"]);
     take(AtkP, row["攻击P"]);
-    if (!row["真实伤害"].isAbsent()) // Even false says so.
+    if (!row["真实伤害"].isAbsent()) // The field counts even when it is false.
         isTruthHurt = true;
     take(buffTempID, row["临时buff"]);
     take(tarBuff, row["目标buff"]);
@@ -133,7 +133,7 @@ void Fight_Action_SkillDefault::setURL()
         take(url, Role->row()["Action"]["特殊"][ID]);
 }
 
-// Choosing it
+// Choosing the skill
 
 Made<Fight_Action_SkillDefault> Fight_Action_SkillDefault::inside() const
 {
@@ -196,12 +196,12 @@ void Fight_Action_SkillDefault::addIconSpr(const Value& slot)
     m_icon = make<Fight_SkillIcon>(slot.to<Ref<Container>>(), this);
 }
 
-// Using it
+// Using the skill
 
 void Fight_Action_SkillDefault::resetF()
 {
     if (cd > 0)
-        countCD = cd + 1; // His next turn takes one off before he can choose.
+        countCD = cd + 1; // The fighter's next turn takes one off before he can choose.
     if (const Made<Fight_Action_SkillDefault> inner = inside())
         return inner.call<&Fight_Action_SkillDefault::resetF>();
     isEnd = isBreak = false;
@@ -211,7 +211,7 @@ void Fight_Action_SkillDefault::resetF()
         if (!id.isAbsent())
             if (const Made<Fight_Buff> buff = Role->layBuff(id, Role))
                 buffTemp.push_back(buff);
-    aniController->resetF(); // Before he pays: the price may be his last life, and then he strikes nobody.
+    aniController->resetF(); // The price is paid after this: it may be his last life, and then he strikes nobody.
     if (const auto* names = costValue.as<List>())
         for (int index = 0; index < names->length(); ++index)
             pay(names->at(index), cost[index]);

@@ -4,7 +4,7 @@
 // A blow, from the choice to the falling number: Fight::onSelectSkill, resetF, Fight_Action_SkillAniController,
 // checkAtkF, onAtkTarF, Fight_Role::beHurtF, FightStage::showNumber.
 //
-// It is one class in several source files: Fight_Action_SkillDefault.cpp has its row and its use,
+// The class has several source files: Fight_Action_SkillDefault.cpp has its row and its use,
 // Fight_Action_SkillDefault_targets.cpp whom it reaches, Fight_Action_SkillDefault_blow.cpp what it does to one of
 // them.
 
@@ -24,8 +24,8 @@ public:
     ~Fight_Action_SkillDefault() override;
     void construct(Fight_Role* role);
     void destroyF() override;
-    void setDefaultValueByDic(const Value& row); // At the level `Lv`.
-    void setURL(); // Of the fighter's clip.
+    void setDefaultValueByDic(const Value& row); // Reads the row at the level `Lv`.
+    void setURL(); // Finds the fighter's clip for the skill.
 
     // Choosing it
     bool canUse();
@@ -58,7 +58,7 @@ public:
     void onCreatHitLight(Fight_Role* target);
     void addOneBuffToTar(const Value& id, Fight_Role* target, const Value& info);
 
-    static void sendNetFightInfo(const Value& record); // To the server's log, which never answers.
+    static void sendNetFightInfo(const Value& record); // Sends a record to the server's log, which never answers.
 
     // What scripts may replace is called on this: the script object that extends the skill, if there is one.
     Made<Fight_Action_SkillDefault> self();
@@ -76,14 +76,14 @@ public:
     bool isPassive = false;
     Key Type, TypeArea, TypeAtk, TypeAni;
     bool canSelectTar = false;
-    int needClose = 0; // How far from the target he stops; 0: he stays where he is.
+    int needClose = 0; // The distance from the target at which he stops; 0: he stays where he is.
     int Atk = 0;
     int AtkP = 0; // Per cent of the fighter's strength.
-    bool isTruthHurt = false; // No defence helps.
+    bool isTruthHurt = false; // True: no defence helps.
     Value buffTempID, tarBuff, tarBuffPer, tarScenceBuff, tarScenceBuffPer, selfBuff, selfBuffPer;
     int pureHP = 0, pureMP = 0, pureRecoverBuff = 0, canToDead = 0;
     Value Dic_Values; // "攻击人数", "重复", "重复衰减", "hp百分比"
-    Made<Fight_Action_SkillDefault> skillInside; // In its place while the fighter is transformed.
+    Made<Fight_Action_SkillDefault> skillInside; // The skill that replaces this one while the fighter is transformed.
 
     Text swfSelf, urlSelf, urlSelfG, swfHitLight, urlHitLight;
     Text Fly_swf, Fly_url;
@@ -94,9 +94,9 @@ public:
     Value soundFrame;
     Text soundName, soundHit;
 
-    bool isShield = false; // Its icon says that it can't be used now.
+    bool isShield = false; // True: the icon says that the skill can't be used now.
     bool isEnd = false;
-    bool isBreak = false; // A target has stopped it.
+    bool isBreak = false; // True: a target has stopped the skill.
     Ref<List> Arr_hit = list(); // {"id", "info", "time"} by target; "info" is {"伤害", "暴击"} of the first blow.
     Object* script = nullptr; // The script object that extends it.
 
@@ -110,7 +110,7 @@ private:
     int amountOf(const Value& amount) const;
     void pay(const Value& name, const Value& amount);
 
-    std::vector<Fight_Role*> targetCamp() const; // By slot; null where nobody was placed.
+    std::vector<Fight_Role*> targetCamp() const; // The fighters by slot; null where nobody was placed.
     int mostBadBuffs() const;
     Ref<List> chooseTargets(const Ref<List>& from);
     Ref<List> narrowedByTaunt(const Ref<List>& targets);
@@ -128,9 +128,9 @@ private:
     void sendReport();
 
     Ref<Fight_Action_SkillAniController> aniController;
-    std::vector<Made<Fight_Buff>> buffTemp; // They last as long as this use.
+    std::vector<Made<Fight_Buff>> buffTemp; // The buffs that last as long as this use.
     Ref<Fight_SkillIcon> m_icon;
-    Ref<Map> m_report; // What the log hears of the blow or heal; null when nobody listens.
+    Ref<Map> m_report; // The record of the blow or heal for the log; null when nobody listens.
 };
 
 template <>

@@ -10,9 +10,9 @@ public:
     void destroyF() override;
     void resetF() override;
     void checkAtkF() override;
-    Ref<List> onGetRandomTars(const Ref<List>& from) override; // Whom it takes, the chosen one first.
+    Ref<List> onGetRandomTars(const Ref<List>& from) override; // The targets, the chosen one first.
     void onAtkTarF(Fight_Role*) override; // The next leap.
-    void onAniEndF() override { } // It goes on when the fighter is back at his place.
+    void onAniEndF() override { } // The lightning goes on when the fighter is back.
 
     int indexTar = 0;
     Ref<List> arrTars = list();

@@ -3,7 +3,7 @@
 //
 // Kinds with rules of their own replace virtual methods. Those hold already while the buff is being laid.
 //
-// It is one class in several source files: Fight_Buff.cpp has its life from the laying to the end,
+// The class has several source files: Fight_Buff.cpp has its life from the laying to the end,
 // Fight_Buff_effects.cpp when it acts and what it does, Fight_Buff_explosions.cpp the bombs.
 
 #pragma once
@@ -17,15 +17,15 @@ class Fight_Buff : public Object {
 public:
     Fight_Buff();
     ~Fight_Buff() override;
-    // Without a holder it only has the row's values. One that is refused has no holder afterwards.
+    // A buff without a holder only has the row's values. One that is refused has no holder afterwards.
     // `info`: what it comes from, such as the hit.
     void construct(Fight_Role* holder, const Value& row, Fight_Role* from = nullptr, const Value& info = nullptr);
     void destroyF();
-    void initByDic(const Value& fields); // Of the piece of equipment that carries it.
+    void initByDic(const Value& fields); // Takes fields from the piece of equipment that carries the buff.
 
     virtual bool checkCanCreat(const Value& info);
     bool onCheckSameBuff();
-    virtual void onSuperpose(Fight_Buff* held); // This new one gives way to the held one of its kind.
+    virtual void onSuperpose(Fight_Buff* held); // Called on a new buff that gives way to the held one of its kind.
     void onStartF();
 
     virtual void checkF(const Key& key, const Value& info); // Acts if this is its moment and its conditions hold.
@@ -43,7 +43,7 @@ public:
     Value icon() const; // A Fight_BuffIcon, if it shows one.
     void onShowActAni(); // Shows that it acts, when its holder says so.
     virtual void endF();
-    void takeOff(const char* kind, const Value& amount) const; // Of the hit: "物理" or "魔法", and 30 or "30%".
+    void takeOff(const char* kind, const Value& amount) const; // Takes 30 or "30%" off the hit's "物理" or "魔法".
 
     void onAtkTarF(Fight_Role* target); // The explosion reaches him, and may miss.
     void atkTarReal(Fight_Role* target, int physical, int magic);
@@ -51,7 +51,7 @@ public:
     Value ID;
     Text Name, strIntro;
     bool isBad = false;
-    bool isScence = false; // It belongs to the fight.
+    bool isScence = false; // True: the buff belongs to the fight.
     Key TypeCreat, TypeLast, TypeCheckTime, TypeEffect, TypeSuperpose;
     Text TypeAct, TypeActNeed;
     Ref<List> arrTypeAct; // The parts of a TypeAct such as "必定+概率".
@@ -59,18 +59,18 @@ public:
     Text costValueName;
     int costValueNum = 0;
     bool costIsFouce = false;
-    Value dicSpeValues = nullptr; // Its own copy of "特殊".
+    Value dicSpeValues = nullptr; // The buff's own copy of "特殊".
     Fight_Role* fromRole = nullptr;
     Fight_Role* Role = nullptr;
     bool end = false;
     bool pause = false;
-    Ref<Map> dic_values; // By name: a number, or a text such as "10%".
-    Ref<Map> haveChangedValues; // What the holder has got of it.
+    Ref<Map> dic_values; // Amounts by the value's name: a number, or a text such as "10%".
+    Ref<Map> haveChangedValues; // The amounts that the holder has got of it.
 
-    // How it looks: names in "SWF_FightView", and heights: 上, 中 or 下.
+    // The buff's looks: names in "SWF_FightView", and heights: 上, 中 or 下.
     Text URL_Icon, URL_Mc, URL_McEnd, TypeAniPosition, URL_McG, URL_McGEnd, TypeAniPositionG;
     Text URL_生效Mc, URL_生效McG, 生效Mc位置, 生效Mc位置G;
-    Ref<Object> pictures; // What the stage shows of it.
+    Ref<Object> pictures; // The pictures that the stage shows of it.
 
     // An explosion strikes with what its maker was worth when he laid it.
     Text boomSwf, boomUrl, TypeAtk, TypeArea;
@@ -99,7 +99,7 @@ private:
     void onBoomEndF();
     bool strikesAtFrame();
 
-    int m_lastFrame = -1; // Of the explosion
+    int m_lastFrame = -1; // The explosion's frame that was seen last.
 };
 
 template <>

@@ -15,7 +15,7 @@ public:
     void dispose() override;
 
     void onShowF();
-    void setXY(int x, int y); // From the holder's feet.
+    void setXY(int x, int y); // Places the icon, measured from the holder's feet.
     void enterF(); // Follows him.
 
     Fight_Buff* buff = nullptr;

@@ -18,7 +18,7 @@ bool Fight_Buff_Blood::checkCanCreat(const Value& info)
     if (!Fight_Buff::checkCanCreat(info) || (info["hp"].isAbsent() && info["伤害"].isAbsent()))
         return false;
     Role->checkBuffF(SData_Buff::BuffCheckType_blood);
-    if (!info["hp"].isAbsent()) { // Brought along from the last fight.
+    if (!info["hp"].isAbsent()) { // The loss is brought along from the last fight.
         m_loss = info["hp"].integer();
     } else {
         m_loss = toInt32(info["伤害"].number() * dicSpeValues["比例"].number() * 0.01);

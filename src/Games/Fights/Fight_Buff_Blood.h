@@ -11,7 +11,7 @@ public:
     Value getSaveDic() const; // {"ID", "time", "hp", "name"}
 
 private:
-    int m_loss = 0; // In a turn.
+    int m_loss = 0; // The life lost in a turn.
 };
 
 template <>

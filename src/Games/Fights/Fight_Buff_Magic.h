@@ -7,7 +7,7 @@
 class Fight_Buff_Magic final : public Fight_Buff {
 public:
     void construct(Fight_Role* holder, const Value& row);
-    void onRoundF() override { } // It never ends.
+    void onRoundF() override { } // The buff never ends.
     void checkF(const Key& key, const Value& info) override;
 };
 

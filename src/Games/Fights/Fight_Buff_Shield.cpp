@@ -10,7 +10,7 @@ void Fight_Buff_Shield::construct(Fight_Role* holder, const Value& row, Fight_Ro
 {
     const double strength = row["特殊"]["护盾"].number();
     Num = toInt32(from ? strength * from->value(attr::魔攻) * 0.01 : strength);
-    // These hold whatever the row says, and already while it is being laid.
+    // A shield's timing and stacking hold whatever the row says, and already while it is being laid.
     const Ref<Map> own = record();
     if (const auto* given = row.as<Map>())
         for (const auto& [key, value] : *given)

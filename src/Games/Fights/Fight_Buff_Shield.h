@@ -10,7 +10,7 @@ public:
     void onSuperpose(Fight_Buff* held) override; // Makes that one stronger.
     void onEffectF(const Key& key, const Value& info) override;
 
-    int Num = 0; // What it still takes.
+    int Num = 0; // The damage that the shield still takes.
 };
 
 template <>

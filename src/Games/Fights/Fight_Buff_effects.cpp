@@ -1,4 +1,4 @@
-// When a buff acts, and what it does then.
+// A buff's work: when it acts, and what it does then.
 
 #include "Games/Fights/Fight.h"
 #include "Games/Fights/Fight_Buff.h"
@@ -155,7 +155,7 @@ void Fight_Buff::add(const Text& name, const Value& value)
     const Key mapped = name == "生命" || name == "hp" ? attr::hpMax : name == "hp消耗" ? attr::hp : Key(name);
     const Value amount = value.isText() ? Value(amountOf(mapped, value)) : value;
     Role->change属性(mapped, amount);
-    if (mapped == attr::hp) // It is gone, and may go again at the next check.
+    if (mapped == attr::hp) // The life is gone, and more may go at the next check.
         return Role->fight->stage().showNumber(*Role, amount);
     if (!haveChangedValues)
         haveChangedValues = record();

@@ -21,7 +21,7 @@ void Fight_Buff::loadBomb()
     boomSwf = bomb["swf"].isAbsent() ? "SWF_FightView" : bomb["swf"].text();
     boomUrl = bomb["url"].text();
     Ani_hurtFrame = bomb["Ani_hurtFrame"];
-    if (!fromRole) // It has nobody's strength, and hurts nobody.
+    if (!fromRole) // A bomb from nobody has no strength, and hurts nobody.
         return;
     const double share = bomb["攻击p"].integer() * 0.01;
     const bool isPhysical = TypeAtk == SData_Skills::TypeAtk_Physics.text();

@@ -11,7 +11,7 @@ class SwfImage;
 
 class Fight_Drops final : public Sprite {
 public:
-    // Where it starts, how high it hops, and how many names of other things stand below its own.
+    // `sx`: where the thing starts. `sy`: how high it hops. `line`: how many names of other things stand below its own.
     void construct(const Ref<GameObjectModel>& item, int sx, int sy, int line = 0);
     void destroyF() { dispose(); }
     void dispose() override;

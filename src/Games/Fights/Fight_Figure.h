@@ -20,21 +20,21 @@ public:
     void place(const Ref<SwfSprite>& sprite); // Puts him on the screen. Buffs may have acted on him before.
     void addMouseEvent(const Function& fun); // A tap gives the fighter.
 
-    void show(const Text& url, const Text& library); // From its first frame, standing still.
-    void rebuild(); // The fighter has changed his shape.
+    void show(const Text& url, const Text& library); // Shows a clip from its first frame, standing still.
+    void rebuild(); // Called when the fighter has changed his shape.
     void step(bool loops = false); // One frame of the game.
     void stepTo(int frame);
     int frame() const { return roleMC ? roleMC->currentFrame() : 0; }
     int frames() const { return roleMC ? roleMC->totalFrames() : 0; }
     bool isComplete() const { return !roleMC || roleMC->isComplete(); }
-    void follow(); // To where the fighter is.
+    void follow(); // Moves the figure to where the fighter is.
     void hide();
     bool isHidden() const { return !Role || !Role->visible(); }
 
     void showDrops(const Value& things);
     void enterF(); // One buff after another shows that it acts, and their icons keep in line.
 
-    Ref<SwfSprite> Role; // His place in the layout, which holds the clip.
+    Ref<SwfSprite> Role; // The fighter's place in the layout, which holds the clip.
     Ref<MyMC> roleMC;
     Text nowMcLink; // The clip or label that shows.
     Value McHp; // A Fight_RoleHPMc, or its replacement.
@@ -48,7 +48,7 @@ private:
     void lineUpIcons() const;
 
     Fight_Role* m_role = nullptr;
-    std::map<std::string, Ref<MyMC>> dicMCs; // Of an atlas library, by name; null for one that it lacks.
+    std::map<std::string, Ref<MyMC>> dicMCs; // An atlas library's clips by name; null for one that it lacks.
     Ref<MyMouseEventGpu> m_touch;
     Ref<Sprite> m_drops;
     int m_rest = 0; // Frames until the next buff shows that it acts.

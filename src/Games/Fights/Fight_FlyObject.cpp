@@ -12,7 +12,7 @@ void Fight_FlyObject::construct(const Value& skill, Fight_Role* target)
     begin(skill);
     m_target = target;
     if (!takeClip(m_skill->Fly_swf, m_skill->Fly_url)) {
-        if (m_skill->Fly_url) // Lightning needs none.
+        if (m_skill->Fly_url) // Lightning needs no clip.
             warn({ m_skill->Fly_url + "：飞行没有动画" });
         return arrive();
     }

@@ -1,4 +1,4 @@
-// What a skill shoots: it flies to its target and strikes there.
+// A missile that a skill shoots: it flies to its target and strikes there.
 
 #pragma once
 

@@ -1,4 +1,4 @@
-// What a skill has sent out and what still has to strike. The skill ends when the last one has.
+// An object that a skill has sent out and that still has to strike. The skill ends when the last one has.
 
 #pragma once
 
@@ -18,7 +18,7 @@ public:
 
 protected:
     void begin(const Value& skill); // A Fight_Action_SkillDefault, or a script object that extends one.
-    bool takeClip(const Text& library, const Text& name); // False when there is none.
+    bool takeClip(const Text& library, const Text& name); // False: there is no such clip.
 
     Made<Fight_Action_SkillDefault> m_made;
     Ref<Fight_Action_SkillDefault> m_skill;

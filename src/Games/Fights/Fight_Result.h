@@ -6,13 +6,13 @@
 
 class Fight_Result final : public Object {
 public:
-    void construct(const Ref<Fight>& fight, const Function& onDone); // Sends it.
+    void construct(const Ref<Fight>& fight, const Function& onDone); // Sends the result.
     void destroyF();
 
-    void leadBack() const; // Into the dungeon, or after a defeat to its settlement.
+    void leadBack() const; // Leads into the dungeon, or after a defeat to its settlement.
 
 private:
-    Ref<RoleModel> heroOf(const Fight_Role&) const; // Of the party in the dungeon.
+    Ref<RoleModel> heroOf(const Fight_Role&) const; // The party's hero in the dungeon; null for an enemy.
     void releaseBuffs();
     void onReply(const Value& reply);
     void changeHeroes(const Value& reply) const;

@@ -233,7 +233,7 @@ Made<Fight_Action_SkillDefault> Fight_Role::addSkillF(const Value& s) const
         : s.as<Map>() ? SData_Skills::creatSkillF(self, s["id"], s["lv"].integer())
                       : Ref<Object>(s.object());
     Fight_Action_SkillDefault* known = compiled(skill);
-    if (known && !skill.native()) // From now on the script answers in its place.
+    if (known && !skill.native()) // The script answers in its place from now on.
         known->script = skill.object().get();
     return known ? skill : nullptr;
 }
@@ -255,7 +255,7 @@ void Fight_Role::changeRoleFlag(const Text& flag)
     action = Ref<Object>(Dic_Actions->get(flag).object());
     if (!action)
         return warn({ ID.toText() + "角色无法进入flag=" + flag });
-    const Made<Fight_ActionDefault> begun = action; // It may end at once.
+    const Made<Fight_ActionDefault> begun = action; // The action may end at once.
     begun.call<&Fight_ActionDefault::resetF>();
 }
 

@@ -1,7 +1,7 @@
 // A fighter: a hero of the party (camp 1) or an enemy (camp 2), on one of the seven slots of his side. All that happens
 // to him goes through here: his buffs see each value that is read, each hit and each heal.
 //
-// It is one class in several source files: Fight_Role_start.cpp has what he brings along, Fight_Role_buffs.cpp his
+// The class has several source files: Fight_Role_start.cpp has what he brings along, Fight_Role_buffs.cpp his
 // buffs, Fight_Role.cpp his values and what he does and suffers.
 
 #pragma once
@@ -28,22 +28,22 @@ public:
     int value(const Key& key) { return get属性(key).integer(); }
     // Adds to a number, unless forced. "怒气" goes to his side.
     void change属性(const Key& key, const Value& value, bool 强制 = false);
-    void takeBack(const Key& key, double added); // What a buff had added. A greater maximum heals nobody then.
+    void takeBack(const Key& key, double added); // Undoes what a buff had added. A greater maximum heals nobody then.
     void changeTemp属性(const Key& key, const Value& value, bool 强制 = false);
 
     // Asks every buff. What they answer stands in tmpDicBuffEffect until the next check.
     void checkBuffF(const Key& key, const Value& info = nullptr);
     bool isMarked(const Key& mark) const { return tmpDicBuffEffect->get(mark) == Value(true); }
     void addBuff(const Made<Fight_Buff>& buff);
-    void addLinkBuff(const Text& name, const Made<Fight_Buff>& buff); // It ends with the buff of that name.
+    void addLinkBuff(const Text& name, const Made<Fight_Buff>& buff); // The buff ends with the one of that name.
     // Lays a buff on him, given by `from` or by nobody. Null when there is no such buff or he does not take it.
     Made<Fight_Buff> layBuff(const Value& id, Fight_Role* from = nullptr, const Value& info = nullptr);
-    std::vector<Made<Fight_Buff>> badBuffs() const; // His own harmful buffs that have not ended,
-    std::vector<Made<Fight_Buff>> badBuffsAround() const; // and with them those of the fight that were laid on him.
+    std::vector<Made<Fight_Buff>> badBuffs() const; // The fighter's own harmful buffs that have not ended.
+    std::vector<Made<Fight_Buff>> badBuffsAround() const; // The same, with those of the fight that were laid on him.
     // Ends harmful buffs, each with that chance in per cent, which shrinks with every success.
     void dispel(int chance, const std::function<void(const Text& name)>& onEnded = nullptr);
 
-    void startF(); // Once he is in his place with all his buffs: if he came unhurt, he has all of his life then.
+    void startF(); // Called once he is in his place with all his buffs: if he came unhurt, he has all of his life then.
     void beHurtF(int atkP, int atkM, bool isCritical = false, const Value& from = nullptr);
     void bePureF(int hp, const Value& from = nullptr);
     void onRealDeadF(bool needDrop = true);
@@ -53,23 +53,23 @@ public:
     Made<Fight_Action_SkillDefault> getSkillBySID(const Value& sid) const;
     void changeRoleFlag(const Text& flag); // "站立", "挨打", "逃跑", or "技能" with an id.
 
-    void onRoundStartF(); // His turn begins.
+    void onRoundStartF(); // Called when his turn begins.
     void enterF(); // A frame.
     void enterBuffF();
-    void onActionEnd(); // He has done what he chose.
+    void onActionEnd(); // Called when he has done what he chose.
 
     bool isFront() const;
     bool isMiddle() const;
     bool isBack() const;
     bool isMainRole() const { return rm && rm->isMainRole; }
-    Value row() const; // Of his figure, in SData_Faces.
+    Value row() const; // The row of his figure in SData_Faces.
 
-    // His figure; see Fight_Figure.
+    // The fighter's figure; see Fight_Figure.
     void onChangeroleMC(const Text& swf, const Text& url);
     void onChangeroleMC_Skel(const Text& url) { onChangeroleMC(nullptr, url); }
     void onChangeBuffIconXY(); // The icons above him stand in line again.
-    void onShowBuffActAni(const Ref<Fight_Buff>& buff); // When its turn comes.
-    Value Role() const; // His place on the screen
+    void onShowBuffActAni(const Ref<Fight_Buff>& buff); // Shows that the buff acts, when its turn comes.
+    Value Role() const; // The figure's place on the screen.
     double x() const { return Role_x; }
     void x(double x) { Role_x = x; }
     double y() const { return Role_y; }
@@ -80,7 +80,7 @@ public:
     void alpha(double alpha);
     Value roleMC() const;
     Value McHp() const;
-    Text nowMcLink() const; // What his figure shows.
+    Text nowMcLink() const; // The clip or label that his figure shows.
 
     Value mainView() const; // The screen of the fight, if there is one.
     Ref<List> Arr_Buff() const;
@@ -97,11 +97,11 @@ public:
     int RoleWidth = 20;
     int RoleHeight = 100;
     double Role_x = 0;
-    double Role_y = 0; // Above the ground
-    double Role_z = 0; // Where his feet are on the screen.
+    double Role_y = 0; // The height above the ground.
+    double Role_z = 0; // The place of his feet on the screen.
     bool isDead = false;
     bool isEscape = false;
-    bool haveMoreAction = false; // He is taking his extra one.
+    bool haveMoreAction = false; // True: the fighter is taking his extra action.
     int busy = 0; // Explosions that are running on him.
     Value drop; // The things that he leaves.
 
@@ -109,16 +109,16 @@ public:
     Ref<Map> tmpDicBuffEffect = dictionary();
     std::vector<Made<Fight_Buff>> buffs;
     Ref<Map> dic_linkBuff = dictionary(); // Lists of buffs by the name of the one that they end with.
-    std::vector<Made<Fight_Action_SkillDefault>> skills; // That he can use.
+    std::vector<Made<Fight_Action_SkillDefault>> skills; // The skills that he can use.
     Ref<Map> Dic_Actions = dictionary();
     Made<Fight_ActionDefault> action, lastAction;
     Text nowAction;
-    Ref<List> nowTars; // Of his skill.
+    Ref<List> nowTars; // The targets of his skill.
     int nowSelectTar = 0; // The slot that was chosen for it.
 
     Fight* fight = nullptr;
-    Ref<Fight_AI> AI; // Who chooses for him; heroes have the player.
-    Ref<Fight_Figure> figure; // Null in the dark.
+    Ref<Fight_AI> AI; // The rules that choose for an enemy; heroes have the player.
+    Ref<Fight_Figure> figure; // The figure on the screen; null without one.
 
 private:
     void takeValues(const Value& info);
@@ -128,8 +128,8 @@ private:
     void layEquipmentBuffs(const Value& info);
 
     Ref<Map> DicTemp属性 = dictionary();
-    bool m_isUnhurt = false; // He has lost no life in this run of the dungeon.
-    bool m_isReading = false; // A value is being read, and buffs know of it.
+    bool m_isUnhurt = false; // True: the fighter has lost no life in this run of the dungeon.
+    bool m_isReading = false; // True: a value is being read, and buffs know of it.
 };
 
 template <>

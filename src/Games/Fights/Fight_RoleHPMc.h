@@ -20,7 +20,7 @@ private:
     Ref<SwfSprite> m_view;
     Ref<DisplayObject> _mc;
     Ref<MyViewAllCompsController> m_controls;
-    double m_width = 0; // Of a full bar.
+    double m_width = 0; // The width of a full bar.
 };
 
 template <>

@@ -21,7 +21,7 @@
 REFLECT(Fight_RoleInfo, GamePanel, setRole, onStartSelectF, onAtkF, isSelecting, nowRole, NowSkill);
 
 static constexpr double secondsToHold = 0.5;
-static constexpr double roomForLife = 94; // Up to the first skill
+static constexpr double roomForLife = 94; // The room up to the first skill
 
 Fight_RoleInfo::Fight_RoleInfo() = default;
 Fight_RoleInfo::~Fight_RoleInfo() = default;
@@ -50,7 +50,7 @@ void Fight_RoleInfo::dispose()
     GamePanel::dispose();
 }
 
-// Whose turn it is
+// The fighter whose turn it is
 
 void Fight_RoleInfo::setRole(Fight_Role* role)
 {
@@ -162,7 +162,7 @@ void Fight_RoleInfo::onHeld(int slot)
         m_skillWindow = make<InfoWindow_Skill>(skill, whileAlive(this, [this] { m_skillWindow = nullptr; }));
 }
 
-// Whom it strikes
+// The fighters whom a skill strikes
 
 void Fight_RoleInfo::offerTargets(const Made<Fight_Action_SkillDefault>& skill)
 {
@@ -203,7 +203,7 @@ const Fight_selectTarMc* Fight_RoleInfo::areaAt(int slot, const Fight_Action_Ski
     if (!skill.canSelectTar || skill.TypeArea == SData_Skills::TypeArea_Radom)
         return Arr_mcSelect.front().get();
     const bool isCross = skill.TypeArea == SData_Skills::TypeArea_CrossMiddle
-        || skill.TypeArea == SData_Skills::TypeArea_CrossStart; // Their middle decides, not who happens to come first.
+        || skill.TypeArea == SData_Skills::TypeArea_CrossStart; // A cross's middle decides, not who comes first.
     for (const Ref<Fight_selectTarMc>& area : Arr_mcSelect)
         if (area->firstTar == slot && (!isCross || area->firstSlot == slot))
             return area.get();

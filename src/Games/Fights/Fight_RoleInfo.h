@@ -19,20 +19,20 @@ public:
     void dispose() override;
 
     void setRole(Fight_Role* role); // Null: nobody's turn.
-    void onStartSelectF(); // He may choose: the mark for his skill is there.
+    void onStartSelectF(); // Adds the mark for the skill that the hero is about to choose.
     void onAtkF(); // The choice was made.
     bool isSelecting() const { return static_cast<bool>(LayerSelectmc); }
 
     ViewClass_FightMain* View = nullptr;
     Ref<Fight_Role> nowRole;
-    int NowSkill = -1; // Its slot
+    int NowSkill = -1; // The chosen skill's slot.
 
 private:
     void onButton(const Text& name) override;
     void showValues();
     void showSkills();
 
-    Made<Fight_Action_SkillDefault> skillAt(int slot) const; // The one that would act.
+    Made<Fight_Action_SkillDefault> skillAt(int slot) const; // The skill that would act.
     void onSkill(int slot);
     void onHeld(int slot);
     void offerTargets(const Made<Fight_Action_SkillDefault>&);
@@ -43,7 +43,7 @@ private:
 
     void openBag();
     void askToFlee();
-    void onFlight(int result); // Of Fight_UI_Escape
+    void onFlight(int result); // `result`: a Fight_UI_Escape::Result.
 
     Ref<HeadIconModel> m_head;
     std::vector<Ref<SwfSprite>> Arr_skillIcon;
@@ -52,7 +52,7 @@ private:
     std::vector<Ref<Fight_selectTarMc>> Arr_mcSelect;
     Ref<Sprite> LayerSelectmc;
     Ref<InfoWindow_Skill> m_skillWindow;
-    bool haveEscaped = false; // Tried to, in this turn.
+    bool haveEscaped = false; // True: the hero has tried to flee in this turn.
 };
 
 template <>

@@ -36,7 +36,7 @@ Made<Fight_Buff> Fight_Role::layBuff(const Value& id, Fight_Role* from, const Va
     Fight_Buff* laid = compiled(buff);
     if (!laid || !laid->Role)
         return nullptr;
-    if (!buff.native()) // What it extends has joined the fighter; from now on the script answers in its place.
+    if (!buff.native()) // The buff that a script extends has joined the fighter; the script now answers for it.
         for (Made<Fight_Buff>& one : buffs)
             if (one.native() == laid)
                 one = buff;

@@ -14,7 +14,7 @@ public:
 private:
     Ref<SwfSprite> m_icon;
     Ref<MyViewAllCompsController> m_controls;
-    Ref<MyViewNumsController> m_turns; // Until it can be used again.
+    Ref<MyViewNumsController> m_turns; // The number of turns until the skill can be used again.
 };
 
 template <>

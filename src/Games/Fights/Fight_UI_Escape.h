@@ -7,10 +7,10 @@
 
 class Fight_UI_Escape final : public GameWindow {
 public:
-    enum Result { Stayed, Failed, Escaped }; // What the callback gets.
+    enum Result { Stayed, Failed, Escaped }; // The callback gets one of these.
 
     void construct(const Function& fun, const Ref<Map>& fighters);
-    static int chanceOf(const Ref<Map>& fighters); // In per cent: that of all heroes who stand.
+    static int chanceOf(const Ref<Map>& fighters); // The chance of all heroes who stand, in per cent.
 
 private:
     void onOpen() override;

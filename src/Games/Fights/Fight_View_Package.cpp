@@ -47,7 +47,7 @@ void Fight_View_Package::drink(const Ref<ItemModel>& potion)
 {
     ask<CMD106>({ { "操作", "使用道具" }, { "mid", potion->NetID }, { "战斗中", true } },
         whileAlive(this, [this, potion](const Value& reply) {
-            if (reply["结果"] != true) // Not even a reason
+            if (reply["结果"] != true) // A refusal shows not even a reason.
                 return;
             const Value hp = potion->dicValues["hp"];
             m_role->bePureF(hp.isAbsent() ? potion->dicValues["生命"].integer() : hp.integer());

@@ -8,7 +8,7 @@
 
 class Fight_View_Package final : public GameWindow {
 public:
-    void construct(Fight_Role* drinker, const Function& fun); // It gets whether he drank.
+    void construct(Fight_Role* drinker, const Function& fun); // The callback gets whether he drank.
 
 private:
     void onOpen() override;

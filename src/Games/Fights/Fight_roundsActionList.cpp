@@ -12,7 +12,7 @@ REFLECT(Fight_roundsActionList, GamePanel);
 
 static constexpr double slideTime = 0.25;
 static constexpr int slideFrames = 8;
-static constexpr double headWidth = 58; // With the plate's edge
+static constexpr double headWidth = 58; // The plate's edge included
 
 Fight_roundsActionList::Fight_roundsActionList() = default;
 Fight_roundsActionList::~Fight_roundsActionList() = default;
@@ -33,7 +33,7 @@ void Fight_roundsActionList::construct(const Ref<SwfSprite>& place, int count)
     const Ref<DisplayObject> plate = view->getChildByName("_back");
     if (!plate || Arr_posizion.empty())
         return;
-    const double before = plate->width(); // It holds all heads that there can be.
+    const double before = plate->width(); // The plate holds all heads that there can be.
     plate->width(Arr_posizion.back() + headWidth - plate->x());
     x(x() + (before - plate->width()) / 2 * view->scaleX());
 }
@@ -66,7 +66,7 @@ int Fight_roundsActionList::onNextF(const TurnOrder& order)
         tween->animate("x", Arr_posizion[place++]);
         MainManager::getInstence()->MTM->addTmpTween(make<TmpTween>(tween));
     }
-    for (const Head& head : Arr_icon) // Those who have acted or fallen
+    for (const Head& head : Arr_icon) // The heads of those who have acted or fallen
         if (std::ranges::find(order.waiting(), head.fighter, [](const auto& one) { return Ref<Object>(one); })
             == order.waiting().end())
             head.icon->parent()->visible(false);

@@ -11,7 +11,7 @@ class Fight_roundsActionList final : public GamePanel {
 public:
     Fight_roundsActionList();
     ~Fight_roundsActionList() override;
-    void construct(const Ref<SwfSprite>& place, int count); // Of the fighters.
+    void construct(const Ref<SwfSprite>& place, int count); // `count`: how many fighters there are.
 
     void onNewRoundsF(const TurnOrder& order);
     int onNextF(const TurnOrder& order); // Frames that the heads take to move up.

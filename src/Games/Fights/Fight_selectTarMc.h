@@ -11,9 +11,9 @@ public:
     static void clearF();
 
     static inline Ref<List> ArrMc = list(); // Markers by slot.
-    int firstTar = -1; // The slot of the first fighter, also of one who has fallen.
-    int firstSlot = -1; // Of the area, whoever stands there.
-    Ref<List> tars = list(); // Those who live.
+    int firstTar = -1; // The slot of the first fighter, even if he has fallen.
+    int firstSlot = -1; // The area's first slot, whoever stands there.
+    Ref<List> tars = list(); // The fighters in the area who live.
 
 private:
     static void mark(const Fight_Role&, bool isAttack);

@@ -8,7 +8,7 @@
 
 void TurnOrder::begin(const std::vector<Ref<Fight_Role>>& fighters)
 {
-    // Read once: buffs may answer by chance, and an order must not contradict itself.
+    // Values are read once: buffs may answer by chance, and an order must not contradict itself.
     std::vector<std::tuple<double, int, int, Ref<Fight_Role>>> order;
     for (const Ref<Fight_Role>& one : fighters)
         if (!one->isDead)

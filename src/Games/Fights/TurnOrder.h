@@ -1,4 +1,4 @@
-// Who acts when in a round: the fastest first, as fast as everybody is when it begins.
+// The order of turns in a round: the fastest first, as fast as everybody is when it begins.
 
 #pragma once
 

@@ -42,7 +42,7 @@ void ViewClass_FightMain::construct(const Value& info)
     load();
 }
 
-static Text sceneryOf(const Value& mission) // 1203 lies on the second floor.
+static Text sceneryOf(const Value& mission) // Mission 1203 lies on the second floor.
 {
     const int floor = mission.integer() / 100 % 10;
     return "SWF_FightBack" + numberToString(std::clamp(floor, 1, 5));
@@ -54,7 +54,7 @@ Text ViewClass_FightMain::music() const
     return own.isText() ? own.text() : "bgm_battle";
 }
 
-// Most of this is there already: the dungeon holds it.
+// Most assets are there already: the dungeon holds them.
 void ViewClass_FightMain::load()
 {
     const Ref<List> entries
@@ -94,7 +94,7 @@ void ViewClass_FightMain::dispose()
     const Ref<ViewClass_FightMain> kept = this;
     const bool wasOpen = !isRetired();
     if (const Ref<PlayerMain> player = PlayerMain::instance; player && player->nowAssis && view)
-        player->nowAssis->destroyF(); // Only what shows of him.
+        player->nowAssis->destroyF(); // The god himself goes on.
     destroy(fight, m_result, winRoleInfo);
     for (const Ref<Fight_Flying>& one : std::exchange(m_flying, {}))
         one->dispose();
@@ -245,7 +245,7 @@ void ViewClass_FightMain::addLightMc(const Value& display, bool isG)
     if (isG)
         return void(view->addChildAt(shown, 0));
     view->addChild(shown);
-    for (const Made<FIght_HurtHp>& number : Arr_hurtHp) // Which stay readable.
+    for (const Made<FIght_HurtHp>& number : Arr_hurtHp) // The numbers stay readable.
         view->addChild(compiled(number));
 }
 

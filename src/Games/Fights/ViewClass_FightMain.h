@@ -1,7 +1,7 @@
 // The screen of a fight. It shows what the Fight computes, hands it the frames, and asks the player for his heroes'
 // turns. At the end it leads back to where the party came from; see Fight_Result.
 //
-// It is one class in two source files: ViewClass_FightMain_stage.cpp has what the fight tells it.
+// The class has two source files: ViewClass_FightMain_stage.cpp has what the fight tells it.
 
 #pragma once
 
@@ -33,15 +33,15 @@ public:
     void addHurtMc(const Value& number); // A FIght_HurtHp, which goes when it has ended.
     void addFlyObject(const Ref<Fight_Flying>& fly, bool isG = false);
     struct Clip {
-        Text name; // Without one nothing plays.
+        Text name; // The clip's name. Null: nothing plays.
         Text library = nullptr; // Null: the fight's own.
-        double height = 0; // Above the fighter's feet.
-        bool isBeneath = false; // All fighters stand before it.
+        double height = 0; // The height above the fighter's feet.
+        bool isBeneath = false; // True: all fighters stand before the clip.
         bool isMirrored = false;
     };
     void playOnce(const Clip& clip, const Fight_Role& at);
 
-    // What scripts call on the screen and mean the fight.
+    // Scripts call these on the screen and mean the fight.
     Ref<Map> Dic_roles() const { return fight->Dic_roles; }
     Ref<List> Arr_flyObj() const;
     Ref<List> Arr_scenceBuff() const { return fight->Arr_scenceBuff(); }
@@ -114,7 +114,7 @@ private:
     Ref<InfoWindow_Role> winRoleInfo;
     Ref<MySoundManagerOne> m_sounds;
     Ref<Fight_Result> m_result;
-    double lastMS = 0; // This and the next measure how fast the device is.
+    double lastMS = 0; // The time at which the device's speed began to be measured.
     int countSec = -1;
 };
 

@@ -83,7 +83,7 @@ void ViewClass_FightMain::onGodsSkill()
     if (!skill)
         return;
     const Ref<Fight_Action_SkillDefault> known = compiled(skill);
-    if (!hero->skills.empty()) // His body knows no motion of its own for it.
+    if (!hero->skills.empty()) // The hero's body knows no motion of its own for the skill.
         known->url = compiled(hero->skills.front())->url;
     const Ref<List> targets = list();
     const Ref<List> areas = skill.call<&Fight_Action_SkillDefault::getCanAtkArea>();
@@ -166,7 +166,7 @@ static Fight_BuffPictures* picturesOf(const Fight_Buff& buff)
 
 void ViewClass_FightMain::onBuff(Fight_Buff& buff)
 {
-    if (!buff.Role->figure) // He gets buffs before he has a place.
+    if (!buff.Role->figure) // A fighter gets buffs before he has a place.
         buff.Role->figure = make<Fight_Figure>(buff.Role);
     if (buff.URL_Icon || buff.URL_Mc)
         buff.pictures = make<Fight_BuffPictures>(&buff);

@@ -13,7 +13,7 @@ Damage Damage::raised(double percentPhysical, double percentMagic) const
 
 static int defend(double attack, double defence)
 {
-    const double share = (attack - defence) / attack; // Of no attack: whatever a negative defence adds.
+    const double share = (attack - defence) / attack; // No attack gives whatever a negative defence adds.
     return std::max(0, toInt32(share < 0.1 ? attack / 10 : attack - defence));
 }
 

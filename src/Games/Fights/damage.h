@@ -17,9 +17,9 @@ struct Damage {
     Damage times(double factor) const; // 1.5 for a critical hit
     Damage raised(double percentPhysical, double percentMagic) const;
 
-    Damage afterDefence(Fight_Role& target) const; // At least a tenth of it gets through.
-    Damage afterReductions(Fight_Role& target) const; // His percentages
-    Damage afterRepeats(int before, double decay) const; // Struck so many times by the same skill.
+    Damage afterDefence(Fight_Role& target) const; // A tenth of the damage always gets through.
+    Damage afterReductions(Fight_Role& target) const; // Takes off the target's percentages.
+    Damage afterRepeats(int before, double decay) const; // `before`: the blows that the same skill has struck already.
     Damage afterBuffs(const Value& reductions) const; // {"物理", "魔法"}: lists of amounts, or of percentages as texts.
 
     Value record() const; // {"物理", "魔法"}
@@ -27,7 +27,7 @@ struct Damage {
     static Damage fromValue(const Value&);
 };
 
-// From the skill's attack up to what the target's buffs have their say on.
+// The steps of a blow, from the skill's attack up to what the target's buffs have their say on.
 struct Blow {
     Damage attack = {};
     Damage defended = {};

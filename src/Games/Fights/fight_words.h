@@ -22,17 +22,17 @@ inline const Key 沉默 = "沉默", 变身 = "变身", 显示属性 = "显示属
 
 } // namespace attr
 
-// What the buffs of a fighter say at a check, until his next one; see Fight_Role::checkBuffF.
+// The marks that a fighter's buffs leave at a check, until his next one; see Fight_Role::checkBuffF.
 namespace mark {
 
-inline const Key 无法行动 = "无法行动"; // He loses his turn.
-inline const Key 中断技能 = "中断技能"; // Whoever struck him strikes no further.
-inline const Key 无法选择 = "无法选择"; // He may not choose the target that he was about to.
+inline const Key 无法行动 = "无法行动"; // The fighter loses his turn.
+inline const Key 中断技能 = "中断技能"; // The one who struck the fighter strikes no further.
+inline const Key 无法选择 = "无法选择"; // The fighter may not choose the target that he was about to.
 inline const Key 唯一 = "唯一"; // An attack that includes him strikes nobody else.
-inline const Key 选中 = "选中"; // Random attacks take him first.
-inline const Key buff抵抗 = "buff抵抗"; // He gets no new buff.
-inline const Key 额外buff = "额外buff"; // Whom he hurts gets these.
-inline const Key 额外行动 = "额外行动"; // He acts once more.
-inline const Key 伤害减免 = "伤害减免"; // {"物理", "魔法"}: lists of what comes off the hit.
+inline const Key 选中 = "选中"; // Random attacks take the fighter first.
+inline const Key buff抵抗 = "buff抵抗"; // The fighter gets no new buff.
+inline const Key 额外buff = "额外buff"; // The buffs for those whom the fighter hurts.
+inline const Key 额外行动 = "额外行动"; // The fighter acts once more.
+inline const Key 伤害减免 = "伤害减免"; // The amounts that come off the hit, as lists: {"物理", "魔法"}.
 
 } // namespace mark

@@ -10,7 +10,7 @@ REFLECT(Formation_LayerRoles, GamePanel, on刷新F, checkBtnIn, onClickSeatF, on
     nowID);
 
 static constexpr int seats = 9;
-static constexpr double reachX = 75, reachY = 50; // Of a seat
+static constexpr double reachX = 75, reachY = 50; // A seat's reach
 static constexpr double farAway = 50;
 
 Formation_LayerRoles::Formation_LayerRoles() = default;
@@ -62,7 +62,7 @@ void Formation_LayerRoles::refresh()
         onSelectSeatF(nowSelect);
 }
 
-// False while his figure is on its way: then all begins anew.
+// False while the hero's figure is on its way: then all begins anew.
 bool Formation_LayerRoles::showHero(int seat, const Ref<RoleModel>& hero)
 {
     const Ref<Formation_RoleOne> shown = m_seats[seat];
@@ -116,7 +116,7 @@ void Formation_LayerRoles::onSelectSeatF(int seat)
 
 void Formation_LayerRoles::onDrag(const Ref<Formation_RoleOne>& dragged, const Value& place)
 {
-    if (place.isAbsent()) { // He moves; there is one finger at a time.
+    if (place.isAbsent()) { // The hero moves; there is one finger at a time.
         for (const auto& [seat, other] : m_seats)
             if (other != dragged)
                 other->stopDrag();

@@ -33,8 +33,8 @@ private:
     void onDrag(const Ref<Formation_RoleOne>& seat, const Value& place);
 
     std::map<int, Ref<Formation_RoleOne>> m_seats;
-    Ref<DisplayObject> m_mark; // On the selected one.
-    Ref<DisplayObject> m_loading; // On the one whose hero's figure is on its way.
+    Ref<DisplayObject> m_mark; // The mark on the selected seat.
+    Ref<DisplayObject> m_loading; // The sign on the seat whose hero's figure is on its way.
     Ref<MySourceManagerOne> m_figures;
     std::set<int> m_asked; // The kinds of heroes that were loaded, or can't be.
 };

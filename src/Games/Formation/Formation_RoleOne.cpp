@@ -5,7 +5,7 @@
 
 REFLECT(Formation_RoleOne, GamePanel, setRole, stopDrag, role, drag);
 
-static constexpr Rectangle body{ -35, -100, 70, 100 }; // Where a finger takes hold of a hero.
+static constexpr Rectangle body{ -35, -100, 70, 100 }; // The area where a finger takes hold of a hero.
 
 Formation_RoleOne::Formation_RoleOne() = default;
 Formation_RoleOne::~Formation_RoleOne() = default;
@@ -45,7 +45,7 @@ void Formation_RoleOne::onDrag(const Text& phase)
     if (phase == "移动")
         return void(Fun(this, nullptr));
     const Point place{ x() + view->x(), y() + view->y() };
-    view->x(0); // Back to his seat: where he goes is for the server to say.
+    view->x(0); // The hero returns to his seat: where he goes is for the server to say.
     view->y(0);
     if (phase == "停止")
         Fun(this, place.toValue());

@@ -18,7 +18,7 @@ private:
 
     double m_bar = 0;
     double m_after = 0;
-    double m_way = 0; // In a frame
+    double m_way = 0; // The bar's way in a frame.
     int m_level = 0;
     int m_levelAfter = 0;
     int m_framesLeft = 0;

@@ -32,14 +32,14 @@ protected:
     {
         return dynamic_cast<Component*>(component().get());
     }
-    void finish() const; // Free again, with new targets.
+    void finish() const; // Frees the screen again, with new targets.
 
-    // Under an indicator until the reply is there. After a refusal, which the player sees, all is as it was.
+    // Asks the server under an indicator. After a refusal, which the player sees, all is as it was.
     void ask(const char* operation, const Value& square, Pairs more, const Function& onDone);
-    void tell(const char* operation, const Value& square) const; // Without a reply.
+    void tell(const char* operation, const Value& square) const; // Sends a request that has no reply.
 
     ViewClass_Fuben* screen = nullptr; // Owns this.
-    Square square; // Of the thing that was taken.
+    Square square; // The square of the thing that was taken.
 
 private:
     Ref<MAP_CompOne> component() const;

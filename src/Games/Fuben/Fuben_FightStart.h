@@ -16,7 +16,7 @@ public:
 private:
     void start() override;
     void netStartFightF(const Value& reply);
-    Ref<Map> fightInfo(const Value& id, const Value& reply) const; // What the fight needs to know.
+    Ref<Map> fightInfo(const Value& id, const Value& reply) const; // The record that the fight needs.
 
     Ref<MAP_EventEnemy> m_enemy;
 };

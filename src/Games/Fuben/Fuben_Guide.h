@@ -1,4 +1,4 @@
-// Which step of the tutorial is due in the dungeon.
+// The step of the tutorial that is due in the dungeon.
 
 #pragma once
 

@@ -19,7 +19,7 @@ void Fuben_HurtHp::construct(const Value& damage)
     m_frames->addEnterFrameFun(bind<&Fuben_HurtHp::enterF>(this));
     const double up = 5 + 5 * Random::next();
     m_speed = { 1 + Random::next(), -up };
-    m_gravity = up / 15; // It falls again after half a second.
+    m_gravity = up / 15; // The number falls again after half a second.
     const Ref<SwfSprite> clip = MySourceManager::getInstance()->getMcFromSwf("SWF_Fuben", "mc_HurtHP流血");
     if (!clip)
         return;

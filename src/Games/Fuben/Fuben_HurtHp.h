@@ -21,7 +21,7 @@ public:
 private:
     Ref<MyMC> m_clip;
     Ref<MainManagerOne> m_frames;
-    Point m_speed; // Units a frame
+    Point m_speed; // The speed in units a frame.
     double m_gravity = 0;
 };
 

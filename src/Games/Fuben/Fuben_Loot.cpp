@@ -31,7 +31,7 @@ void Fuben_Loot::start()
     hear<&Fuben_Loot::onWantShopF>("进入野外商店", this);
 }
 
-// Null for nothing.
+// The list is null where there is nothing.
 static Ref<List> thingsOf(const Value& records)
 {
     const Ref<List> things = list();

@@ -1,4 +1,4 @@
-// What is hidden beside the party, and the statues of gods.
+// The things hidden beside the party, and the statues of gods.
 
 #pragma once
 

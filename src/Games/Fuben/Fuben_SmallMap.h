@@ -15,12 +15,12 @@ class Fuben_SmallMap final : public Object {
 public:
     Fuben_SmallMap();
     ~Fuben_SmallMap() override;
-    void construct(const Ref<SwfSprite>& holder, const Ref<MAP_Square>& map); // As large as the holder is.
+    void construct(const Ref<SwfSprite>& holder, const Ref<MAP_Square>& map); // The map is as large as the holder.
     void destroyF();
 
     void visible(bool);
     void enterF(); // Once a frame. Costs nothing while nobody sees it.
-    static bool canShow(const Value& map, const Square&); // Where one can stand, and things that help to find the way.
+    static bool canShow(const Value& map, const Square&); // True: one can stand there, or its thing shows the way.
 
 private:
     void onTap();
@@ -28,9 +28,9 @@ private:
     void close();
     void showSeen();
     void showParty();
-    Point centred() const; // Where the map lies when the party is in the middle.
+    Point centred() const; // The map's place when the party is in the middle.
 
-    static constexpr int wone = 15; // Units of a square
+    static constexpr int wone = 15; // The size of a square in units.
 
     Ref<SwfSprite> m_holder;
     Point m_size;
@@ -41,7 +41,7 @@ private:
     std::map<Square, Ref<DisplayObject>> m_hidden; // Squares that the party has not seen.
     Ref<MyMouseEventGpu> m_touch;
 
-    Ref<SwfSprite> m_large; // While it is open
+    Ref<SwfSprite> m_large; // The large map while it is open.
     Ref<MySlideMC> m_slide;
     Ref<MyMouseEventGpu> m_largeTouch;
 };

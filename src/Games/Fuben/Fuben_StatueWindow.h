@@ -10,8 +10,8 @@ public:
     // The callback hears whether the statue is spent. `blessings`: {"描述"} by number from 1 to 3.
     void construct(const Function& fun, const Value& blessings, const Text& square);
 
-    Text strPo; // Its square
-    Value nowBuff; // What the player has chosen.
+    Text strPo; // The statue's square.
+    Value nowBuff; // The blessing that the player has chosen.
 
 private:
     void onOpen() override;

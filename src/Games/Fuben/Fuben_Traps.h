@@ -6,8 +6,8 @@
 
 class Fuben_Traps final : public Fuben_Duty {
 public:
-    void onTrapActF(const Ref<MAP_Item>&); // The party stands on it.
-    void onTrapBreakF(const Ref<MAP_Item>&); // It wants to disarm it.
+    void onTrapActF(const Ref<MAP_Item>&); // Called when the party stands on a trap.
+    void onTrapBreakF(const Ref<MAP_Item>&); // Called when the party wants to disarm a trap.
     void onTrapEndF() const;
     void onMoveOneGrip();
 

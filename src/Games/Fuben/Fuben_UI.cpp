@@ -57,7 +57,7 @@ void Fuben_UI::construct(ViewClass_Fuben* screen)
 void Fuben_UI::dispose()
 {
     if (const Ref<AssistanceModel> god = std::exchange(m_god, nullptr))
-        god->destroyF(); // He himself goes on.
+        god->destroyF(); // The god himself goes on.
     directController = nullptr;
     roleList = nullptr;
     teamInfos = nullptr;

@@ -21,20 +21,20 @@ public:
     void dispose() override;
 
     void enterF(); // Once a frame.
-    void busy(bool); // As the screen is: nobody holds a direction any more.
+    void busy(bool); // Lets go of the direction pad when the screen is busy.
     void setMKM(const Ref<MyKeyboardManager>& keyboard) const;
     void onShowRolesInfo() const;
     void onClickUIF(const Text& button) { onButton(button); }
     Value sums() const { return teamInfos ? Value(teamInfos->dicValue) : Value(); }
-    bool hasWindow() const; // Over the map, which waits for it.
+    bool hasWindow() const; // True: a window is over the map, which waits for it.
     Value positionOf(const Text& control) const; // The middle of "btn_背包" or "摇杆" on the screen; null for others.
-    Point bagPosition() const; // These two are places on it: where things fly to,
-    Point goldPosition() const; // and gold.
+    Point bagPosition() const; // The place on the screen where things fly to.
+    Point goldPosition() const; // The place on the screen where gold flies to.
 
     Ref<Fuben_UI_RoleList> roleList;
     Ref<Fuben_UI_TeamInfos> teamInfos;
     Ref<Direct4Controller> directController;
-    Ref<Fuben_UI_PackageView> vPackage; // While the bag is open.
+    Ref<Fuben_UI_PackageView> vPackage; // The bag while it is open.
 
 private:
     void onButton(const Text& name) override;
@@ -48,7 +48,7 @@ private:
     Ref<UserInfoModel> infoPlayer;
     bool m_isMallOpen = false;
     Ref<Fuben_SmallMap> m_smallMap;
-    Ref<AssistanceModel> m_god; // Whose rage shows.
+    Ref<AssistanceModel> m_god; // The god whose rage shows.
 };
 
 template <>

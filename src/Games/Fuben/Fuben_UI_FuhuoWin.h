@@ -8,7 +8,7 @@
 class Fuben_UI_FuhuoWin final : public GameWindow {
 public:
     void construct(const Function& fun, const Ref<RoleModel>& hero); // The callback hears whether he lives again.
-    static int foodFor(double mostHp, double share, double hpOfOne); // How many of the thing it takes.
+    static int foodFor(double mostHp, double share, double hpOfOne); // The number of pieces of food that it takes.
 
 private:
     void onOpen() override;
@@ -16,7 +16,7 @@ private:
     Text price() const;
 
     Ref<RoleModel> m_hero;
-    bool m_isPlain = false; // Without a layout of its own it is a common dialog, which nobody can press twice.
+    bool m_isPlain = false; // True: a common dialog stands in for a missing layout. Nobody can press it twice.
 };
 
 template <>

@@ -20,11 +20,11 @@ public:
 
 private:
     void onOpen() override;
-    Ref<RoleModel> heroAt(int index) const; // Beyond the ends it goes on at the other one.
-    void onButton(const Text& name) override; // Also of the hero's panel.
+    Ref<RoleModel> heroAt(int index) const; // Goes on at the other end beyond each end.
+    void onButton(const Text& name) override; // The buttons of the hero's panel come here, too.
     void onTeam(const Ref<RoleModel>& hero);
     void onThing(int index);
-    void close(); // The details
+    void close(); // Closes the details.
 
     void showEquipment(const Ref<Object>& piece);
     void onEquipment(const Text& button);
@@ -39,7 +39,7 @@ private:
     // Busy under the indicator, which the player's requests show themselves, until the reply.
     Function reply(const Function& onDone);
 
-    std::vector<int> m_party; // Net ids
+    std::vector<int> m_party; // The net ids of the heroes.
     int m_index = 0;
     Ref<RoleModel> m_hero;
     Ref<Object> m_piece; // The equipment whose details are open.

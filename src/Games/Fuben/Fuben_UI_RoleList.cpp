@@ -44,7 +44,7 @@ void Fuben_UI_RoleList::onRefreshF()
 {
     const std::vector<int> party = ViewClass_Fuben::party();
     double shift = 0;
-    while (m_slots.size() > party.size()) { // For good: nobody joins in a dungeon.
+    while (m_slots.size() > party.size()) { // Slots go for good: nobody joins in a dungeon.
         m_slots.back()->destroyF();
         m_slots.pop_back();
         shift += m_pitch;
@@ -98,7 +98,7 @@ void Fuben_UI_RoleList::onRevived(bool isRevived)
         onRefreshF();
 }
 
-// After a fight
+// Changes after a fight
 
 bool Fuben_UI_RoleList::checkExp() const
 {

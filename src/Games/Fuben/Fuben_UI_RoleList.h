@@ -11,7 +11,7 @@ class Fuben_UI_RoleList final : public GamePanel {
 public:
     Fuben_UI_RoleList();
     ~Fuben_UI_RoleList() override;
-    void construct(const Ref<SwfSprite>& place, const Function& onTap); // It gets the hero's place in the row.
+    void construct(const Ref<SwfSprite>& place, const Function& onTap); // `onTap` gets the hero's place in the row.
     void dispose() override;
 
     void onRefreshF();
@@ -21,7 +21,7 @@ public:
     bool isReviving() const { return static_cast<bool>(m_revival); }
 
     Function FunTap;
-    Ref<SwfSprite> sprDanger; // Over the screen while the player's own hero is nearly dead.
+    Ref<SwfSprite> sprDanger; // The warning over the screen while the player's own hero is nearly dead.
 
 private:
     void showDanger(const RoleModel& hero);

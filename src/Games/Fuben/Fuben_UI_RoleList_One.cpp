@@ -91,7 +91,7 @@ void Fuben_UI_RoleList_One::showWounds()
     }
 }
 
-// After a fight
+// Changes after a fight
 
 Ref<SwfSprite> Fuben_UI_RoleList_One::clip(const char* name) const
 {

@@ -7,7 +7,7 @@
 
 class Fuben_UI_RoleList_One final : public GamePanel {
 public:
-    void construct(const Ref<SwfSprite>& slot, const Function& onTap); // It gets the hero.
+    void construct(const Ref<SwfSprite>& slot, const Function& onTap); // The callback gets the hero.
     void dispose() override;
 
     void showRole(const Ref<RoleModel>& hero); // Null: the slot stays empty.
@@ -22,7 +22,7 @@ private:
     void showWounds();
     Ref<SwfSprite> clip(const char* name) const;
 
-    double m_fullWidth = 0; // Of the bar
+    double m_fullWidth = 0; // The full bar's width.
     Ref<DisplayObject> m_bar;
     Ref<HeadIconModel> m_head;
     Ref<DisplayObject> m_deadMark;

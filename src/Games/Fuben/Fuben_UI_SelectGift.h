@@ -11,13 +11,13 @@ public:
     void construct(const Ref<List>& things, const Function& fun, const Text& square);
     void dispose() override;
 
-    // For the tutorial
+    // The tutorial calls these.
     Value getBtnPosition(const Text& button) const;
     void onGuideBack(const Value& result);
 
     Ref<List> Arr_gift; // GameObjectModel, in the order of the server.
     Text strPo;
-    Ref<List> Arr_get; // What was taken; null for nothing.
+    Ref<List> Arr_get; // The things that were taken; null for nothing.
 
 private:
     void onOpen() override;
@@ -28,7 +28,7 @@ private:
     void close();
     void onCheckGuide();
 
-    Ref<MyViewAllCompsController> m_panel; // Of the things.
+    Ref<MyViewAllCompsController> m_panel; // The panel of the things.
     std::vector<Ref<SwfSprite>> m_rows;
     Ref<PackageModel> m_bag;
 };

@@ -1,4 +1,4 @@
-// What the party is worth together, such as its chance to disarm a trap.
+// The party's values together, such as its chance to disarm a trap.
 
 #pragma once
 

@@ -1,4 +1,4 @@
-// How much of the dungeon is explored.
+// The share of the dungeon that is explored.
 
 #pragma once
 

@@ -69,7 +69,7 @@ void Fuben_Ways::onPlayed(bool isOpen)
     if (isOpen && goal && MapData::canStand(ViewClass_Fuben::mapData, *goal)) {
         SoundManagerMy::getInstance()->playSound("chuansong");
         const Ref<MAP_Role> party = screen->RoleMain;
-        party->onStandF(); // It must not walk on to where it was going.
+        party->onStandF(); // The party must not walk on to where it was going.
         party->row = goal->row;
         party->col = goal->column;
         party->initF();

@@ -6,7 +6,7 @@
 
 class Fuben_Ways final : public Fuben_Duty {
 public:
-    void onPortalActF(const Ref<MAP_Item>&); // Wakes one.
+    void onPortalActF(const Ref<MAP_Item>&); // Wakes a portal.
     void onPortalRunF(const Ref<MAP_Item>&);
     void onWantDoorF(const Ref<MAP_Item>&);
     void onInRoomF(const Ref<MAP_Item>&) const;

@@ -13,7 +13,7 @@ private:
     void rise();
     void fly();
     void vanish();
-    bool isOver(); // It was taken off the display.
+    bool isOver(); // True: the icon was taken off the display.
     void move(double seconds, const Function& onEnd, const std::function<void(class Tween&)>& how);
 
     Ref<DisplayObject> m_icon;

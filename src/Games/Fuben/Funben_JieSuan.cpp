@@ -42,7 +42,7 @@ void Funben_JieSuan::onReply(const Value& reply)
     open(library, "spr_view_关卡结算", { "SWF_IconHead", "battle_win", "battle_lose" });
 }
 
-// Mostly the connection is gone for a moment, and with it would go what the run has earned.
+// The connection is mostly gone for a moment, and with it would go what the run has earned.
 void Funben_JieSuan::onRefused(const Value& reason)
 {
     AlertWindow::showF(reason.isAbsent() ? "失败！" : reason.toText(), record({ { "ok", "重试" }, { "no", "离开" } }),
@@ -155,7 +155,7 @@ void Funben_JieSuan::showLoot(const Ref<SwfSprite>& panel, bool isPassed)
     if (const Ref<DisplayObject> lost = panel->getChildByName("已丢失"); lost && (loot.empty() || isPassed))
         lost->removeFromParent(true);
     else if (lost)
-        panel->addChild(lost); // Over the things
+        panel->addChild(lost); // `lost` lies over the things.
 }
 
 void Funben_JieSuan::showHeroes(const Ref<SwfSprite>& sheet)

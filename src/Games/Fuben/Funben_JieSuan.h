@@ -9,7 +9,7 @@ public:
     // `way`: how the run ended, "出口", "回城券" or "死亡". The callback comes when the player leaves.
     void construct(const Function& fun, const Text& way);
 
-    static Ref<List> drawnRewards(const Value& result); // With what random equipment turned out to be.
+    static Ref<List> drawnRewards(const Value& result); // The rewards, with the random equipment drawn.
 
 private:
     void send();

@@ -175,7 +175,7 @@ static double shown(const char* side) { return Config::stageScaleInfo[side].numb
 
 void ViewClass_Fuben::initF()
 {
-    // What takes the taps that hit nothing else.
+    // The ground takes the taps that hit nothing else.
     const Ref<Quad> ground = make<Quad>(Config::stageW, Config::stageH);
     ground->alpha(0);
     addChild(ground);
@@ -267,7 +267,7 @@ void ViewClass_Fuben::busy(bool isBusy)
         mkm->pause = isBusy;
     }
     if (isBusy && RoleMain)
-        RoleMain->Arr_automove = nullptr; // Else it would walk away from what it has just begun.
+        RoleMain->Arr_automove = nullptr; // The party would else walk away from what it has just begun.
     if (UI)
         UI->busy(isBusy);
 }

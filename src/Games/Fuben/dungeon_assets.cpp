@@ -16,7 +16,7 @@
 
 namespace {
 
-// Each asset once.
+// The assets, each of them once.
 class Assets {
 public:
     explicit Assets(const Ref<List>& entries) : m_entries(entries)
@@ -47,7 +47,7 @@ public:
         for (const auto& [index, library] : entriesOf(face["skel资源"]))
             add(library.text(), "qmc");
     }
-    void addSounds(const Value& skill) // Its row.
+    void addSounds(const Value& skill) // The skill's row.
     {
         add(skill["音效名"].text(), "mp3");
         add(skill["击中音效"].text(), "mp3");

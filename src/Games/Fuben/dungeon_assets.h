@@ -1,4 +1,4 @@
-// What a dungeon and its fights must load, as entries for MySourceManagerOne.
+// The assets that a dungeon and its fights must load, as entries for MySourceManagerOne.
 
 #pragma once
 
@@ -6,4 +6,4 @@
 
 Text dungeonMusic(int mission);
 Ref<List> dungeonAssets(int mission, const Text& music);
-void addFightAssets(const Ref<List>& entries, int mission); // Of the party and the mission's monsters.
+void addFightAssets(const Ref<List>& entries, int mission); // Adds those of the party and the mission's monsters.

@@ -10,7 +10,7 @@ static void tick(RoleModel& hero, const Ref<List>& buffs, const auto& onHurt)
         state.set("hp", hero.getMaxHP());
     const Ref<List> left = list();
     for (const Value buff : *buffs) {
-        // Nobody dies of it, and it brings nobody back.
+        // Lasting buffs kill nobody, and bring nobody back.
         if (const double hp = state["hp"].number(); hp > 0) {
             state.set("hp", std::max(hp - buff["hp"].number(), 1.0));
             onHurt(&hero, buff["hp"]);

@@ -1,4 +1,4 @@
-// What goes on hurting the party after a fight, while it walks.
+// The buffs that go on hurting the party after a fight, while it walks.
 
 #pragma once
 

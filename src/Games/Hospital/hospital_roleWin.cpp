@@ -63,7 +63,7 @@ void hospital_traitOne::construct(const Ref<SwfSprite>& slot, bool good, const F
     if (!takePlace(slot))
         return;
     if (const Ref<TextField> name = controls->MT ? controls->MT->getTextField("tx_name") : nullptr)
-        name->touchable(false); // It lies on a button.
+        name->touchable(false); // The text lies on a button.
     setID(0);
     setOn(false);
 }

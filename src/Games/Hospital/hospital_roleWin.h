@@ -12,7 +12,7 @@ class hospital_roleWin final : public GamePanel {
 public:
     hospital_roleWin();
     ~hospital_roleWin() override;
-    void construct(const Ref<SwfSprite>& window, const Function& fun); // It gets the slot whose trait shall change.
+    void construct(const Ref<SwfSprite>& window, const Function& fun); // `fun` gets the slot whose trait shall change.
     void initRole(const Ref<RoleModel>& role);
 
     Ref<RoleModel> hero;
@@ -28,7 +28,7 @@ private:
 
 class hospital_traitOne final : public GamePanel {
 public:
-    void construct(const Ref<SwfSprite>& slot, bool good, const Function& fun); // It gets the slot and a button's name.
+    void construct(const Ref<SwfSprite>& slot, bool good, const Function& fun); // `fun` gets slot and button name.
     void setID(int id); // 0 or below hides it.
     void setOn(bool isLocked);
     bool isOn() const;

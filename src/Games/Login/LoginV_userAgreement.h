@@ -8,7 +8,7 @@ class LoginV_userAgreement final : public GamePanel {
 public:
     void construct(const Ref<SwfSprite>& spr);
 
-    bool canLogin() const; // It is accepted, or there is nothing to tick.
+    bool canLogin() const; // Whether the agreement is accepted, or there is nothing to tick.
 
     static inline Text privacyPage; // Its address. Without one the game server has the page.
 

@@ -9,7 +9,7 @@ class Title_RegistView final : public GameWindow {
 public:
     void construct(const Function& f);
 
-    Text 账号; // As they were typed.
+    Text 账号; // The name and the password, as the player typed them.
     Text 密码;
     Ref<PhoneBindModel> phoneMo;
 

@@ -37,7 +37,7 @@ private:
 
     Ref<LoginV_userAgreement> m_agreement;
 
-    Ref<SwfSprite> m_loading; // While the shared assets load
+    Ref<SwfSprite> m_loading; // The progress bar's picture, while the shared assets load.
     Ref<ProgressBar> m_bar;
     Ref<MyEventManagerOne> m_events;
     int m_loadedCount = 0;

@@ -19,10 +19,10 @@ public:
     int baseID = 0;
     int lv = 0;
     int rank = 0;
-    int sid = 0; // Of the skill; 0 or less for none.
+    int sid = 0; // The skill's id; 0 or less for none.
     int slv = 0;
 
-    int nowPower() const { return m_nowPower; } // Between 0 and maxPower.
+    int nowPower() const { return m_nowPower; } // His rage, between 0 and maxPower.
     void nowPower(int);
     int maxPower() const { return m_maxPower; }
     void maxPower(int);
@@ -30,10 +30,10 @@ public:
     // Shows him in the box of a screen, from then on his own: "num_古神等级", "num_怒气", "_进度条", and "技能图标"
     // with "num_技能等级" and "num_技能消耗". A tap on the skill calls `onSkill` when there is rage enough.
     void setSprite(const Ref<Container>& box, const Function& onSkill = nullptr);
-    void onShowF(); // Again, after a change.
+    void onShowF(); // Shows him anew after a change.
     void destroyF(); // The box goes. He himself stays, for the next one.
 
-    Ref<SkillModel> skill; // While it is shown.
+    Ref<SkillModel> skill; // His skill while he is shown, else null.
 
 private:
     void showSkill(const Ref<DisplayObject>& holder);

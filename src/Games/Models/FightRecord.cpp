@@ -114,7 +114,7 @@ void FightRecord::listSkills()
         else if (skill->isPassive || !carried || carried->indexOf(skill->SID) >= 0)
             skills.push_back(skill);
     }
-    // Where a table orders the skills, it orders the normal attack, too; else that comes first.
+    // A table that orders the skills orders the normal attack, too; without a table, that attack comes first.
     const bool hasNormal = normal && normal->SID > 0, hasOrder = SData_Other::getInstance()->Dic["技能排序"].as<List>();
     if (hasNormal && hasOrder)
         skills.insert(skills.begin(), normal);

@@ -19,7 +19,7 @@ public:
 private:
     void addEquipment(const std::map<int, Ref<EquipmentModel>>& worn);
     void addGems();
-    void addAll(const Value& more); // To the values, by the rule.
+    void addAll(const Value& more); // Adds these to the values, by the rule.
     void takeOutBuffs();
     void listSkills();
     void listTraits();
@@ -33,5 +33,5 @@ private:
 
     const Ref<RoleModel> m_role;
     const Ref<RoleModel> m_sum; // Collects the values, as equipment hands them to a hero.
-    Value m_values; // Those of m_sum, and later "属性" of the record.
+    Value m_values; // The values of m_sum, and later "属性" of the record.
 };

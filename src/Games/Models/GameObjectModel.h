@@ -15,7 +15,7 @@ public:
 
     Text Type; // "武器", "防具", "道具", "素材", "随机武器", "随机防具", or a word such as "金币"
     int Num = 0;
-    int baseID = 0; // Of random equipment: the quality.
+    int baseID = 0; // The id in its type's table; for random equipment the quality.
     Ref<WeaponModel> wea; // What it stands for is this or one of the next three, by its type.
     Ref<ArmorModel> arm;
     Ref<ItemModel> item;
@@ -27,7 +27,7 @@ public:
     int rank() const;
     int lv() const;
     Text 介绍() const;
-    Text getURL() const; // Of the icon; null where there is none.
+    Text getURL() const; // The icon's symbol; null where there is none.
     Text toText() const override;
 
 private:

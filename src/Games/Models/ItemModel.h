@@ -11,17 +11,17 @@ public:
 
     int NetID = 0;
     int baseID = 0;
-    Text Name; // This and what follows stands in the item table.
+    Text Name; // The item table gives the name and, but for Num, what follows.
     int Num = 0;
     Text Type; // "药剂", "城镇药剂", "食物", "宝石"...
     Value dicValues = nullptr; // What it does.
     Text strMessage;
     int nextid = 0; // The gem of the next grade.
     int lv = 0;
-    int priceSold = 0; // Of one.
+    int priceSold = 0; // The price for which one is sold.
 
-    Text getURL() const; // Of the icon.
-    Text 介绍() const; // As the table has it now.
+    Text getURL() const; // The icon's symbol.
+    Text 介绍() const; // The text that the table has now.
     Text toText() const override;
 
 private:

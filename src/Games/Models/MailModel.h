@@ -11,20 +11,20 @@ class MailModel final : public Object {
 public:
     MailModel();
     ~MailModel() override;
-    void construct(); // There is only one.
+    void construct(); // The game has only one mailbox.
     void destroyF(); // The mails stay for the next mailbox, until the server sends its list.
 
-    static Ref<List> Arr_mail; // MailModelDataOne; null until the first comes.
+    static Ref<List> Arr_mail; // The mails, each a MailModelDataOne; null until the first comes.
     int getNowMailNum(bool unread = false) const;
     Ref<MailModelDataOne> getMail(int id) const; // Null when there is none.
 
     void initView(const Function& fun = nullptr); // Opens the window; `fun` hears when the player closes it.
     void clearView();
 
-    int nowID = 0; // Of the selected mail; 0 for none.
+    int nowID = 0; // The selected mail's id; 0 for none.
     bool busy = false; // A claim is on its way.
     void onReadF(); // Marks the selected mail as read, unless it has gifts.
-    void onClaimF(); // Asks for its gifts.
+    void onClaimF(); // Asks for the selected mail's gifts.
 
 private:
     void onMessage(const Value& message);

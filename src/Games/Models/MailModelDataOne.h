@@ -6,7 +6,7 @@
 
 class MailModelDataOne final : public Object {
 public:
-    void construct(const Value& mail); // As the server sends it.
+    void construct(const Value& mail); // `mail`: the server's record.
 
     int ID = 0;
     Text Name;
@@ -15,7 +15,7 @@ public:
     Text timeSend; // "2025年1月2日 13时"
     Text timeEnd;
     Value from;
-    int Flag = 0; // 0: not read, or not claimed where there are gifts.
+    int Flag = 0; // 0: the mail is not read, or its gifts are not claimed.
     Value Arr_gift; // Records of goods; nothing or an empty list for none.
 
     bool hasGifts() const;

@@ -14,7 +14,7 @@ public:
     Text Name;
     int Num = 0;
 
-    Text getURL() const; // Of the icon.
+    Text getURL() const; // The icon's symbol.
     Text 介绍() const;
     Text toText() const override;
 };

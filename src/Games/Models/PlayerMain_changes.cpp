@@ -150,7 +150,7 @@ void PlayerMain::changeAchievements(const Value& changes) { replaceAll(made(Dic_
 void PlayerMain::onChangeValueDefault(const Text& key, const Value& value)
 {
     struct Rule {
-        const char* name; // Under which the value is kept and announced.
+        const char* name; // The name under which the value is kept and announced.
         Value (*take)(PlayerMain&, const Value&) = nullptr; // Does what else the value means, and gives what to keep.
     };
     static const std::map<std::string_view, Rule> rules = {
@@ -242,7 +242,7 @@ void PlayerMain::onChangeValueDefault(const Text& key, const Value& value)
     if (key == Server_Config::Columns_User_Roles && !Dic_Roles.isAbsent())
         return onRoleChangeF(value);
 
-    // What these hold is made here, and never taken as it comes under their own names.
+    // The content of these fields is made here, and never taken as it comes under their own names.
     static constexpr std::string_view ownFields[]
         = { "Dic_Roles", "Dic_RolesNewMention", "Dic_背包", "Dic_仓库", "nowAssis", "Dic_SD" };
     const auto rule = rules.find(key.view());
@@ -274,7 +274,7 @@ void PlayerMain::chooseAssistant()
         return;
     }
     const Value info = Dic_assis["拥有古神"][id];
-    if (info.isAbsent()) // It is still to come.
+    if (info.isAbsent()) // The god's data is still to come.
         return;
     if (!nowAssis)
         nowAssis = make<AssistanceModel>();

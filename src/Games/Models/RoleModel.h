@@ -14,7 +14,7 @@ public:
 
     int NetID = 0;
     int baseID = 0; // The kind: it names the figure ("Role811") and the head.
-    int job = 0; // Only to sort by.
+    int job = 0; // The number by which "职业" sorts heroes.
     Text jobName;
     Text Name;
     int Lv = 1;
@@ -22,28 +22,28 @@ public:
     int Star = 0;
     int StarExp = 0;
     int Exp = 0;
-    int ExpNeed = 0; // For the next level.
+    int ExpNeed = 0; // The experience that the next level needs.
     bool isMainRole = false; // The player's own hero.
     Value DicEquipe = nullptr; // "武器": a WeaponModel; "防具": ArmorModel by position
     Value DicSkills = nullptr; // SkillModel by id
     Value Arr_SkillEquip = nullptr; // Ids of the active skills that he takes into fights.
     Value DicGem = nullptr; // Rows "1", "2" and "3": item id by socket; -1 or nothing for an empty one
-    int baseBuff = 0; // Each fight begins with it.
+    int baseBuff = 0; // The buff with which each of his fights begins.
     Value Dic_Trait = nullptr; // "正面" and "负面": records by id
-    Value infoTemp = nullptr; // In a dungeon: "hp", "hpMax", and "buff", a list of {"ID", "time", "hp", "name"}
-    bool isTemp_lvup = false; // From the end of a fight until the dungeon shows it.
+    Value infoTemp = nullptr; // His dungeon state: "hp", "hpMax", and "buff", a list of {"ID", "time", "hp", "name"}
+    bool isTemp_lvup = false; // True: he rose a level in the last fight, and the dungeon has not shown it yet.
     int isTemp_exp = 0;
     Value DicValues = dictionary(); // Numbers, texts and records by name
 
     void initRoleInfo(const Value& info); // Takes what the record holds, and leaves the rest as it is.
 
-    void setDicValue(const Value& values); // In place of those that there are.
+    void setDicValue(const Value& values); // Sets these values, whatever they were before.
     // "生命" is "hp", and "10%" counts as 10 under the name with a "%". What there is already is added to, unless
     // forced.
     void onChangeValues(const Text& name, const Value& value, bool force = false);
     Value getValues(const Text& name, bool nullToZero = true) const;
 
-    std::vector<int> traitIds(const Text& side) const; // Of "正面" or "负面", as all screens list them.
+    std::vector<int> traitIds(const Text& side) const; // `side`: "正面" or "负面". The order is that of all screens.
 
     int getFightNowHP();
     int getMaxHP();
@@ -55,12 +55,12 @@ public:
     // "武器buff", "防具buff1"..., "上次buff"}. With `needBuffValue` the values hold what permanent buffs give, which
     // the fight itself adds.
     Ref<Map> getFightRoleInfo(bool needBuffValue = false);
-    Ref<Map> getFightRoleInfoWithEquip(const Ref<List>& pieces); // As if he wore these.
+    Ref<Map> getFightRoleInfoWithEquip(const Ref<List>& pieces); // The same record, as if he wore these.
     Ref<List> checkFoodBuff(); // {"type", "role", "value"}: what food does to him and those who eat with him.
 
 private:
     void changeEquipment(const Value& info);
-    std::map<int, Ref<EquipmentModel>> worn() const; // By slot
+    std::map<int, Ref<EquipmentModel>> worn() const; // The pieces that he wears, by slot.
 };
 
 template <>

@@ -22,17 +22,17 @@ public:
     Text soundName;
     Text soundHit;
 
-    // As the game lists them: by "技能排序", else by their ids as texts. That table says nothing of the skills that it
+    // The game's order: by "技能排序", else by their ids as texts. That table says nothing of the skills that it
     // leaves out, so that the order may go round in circles: sort stably.
     static bool isBefore(int skill, int other);
 
     bool isNorAtk() const;
     Value firstCost() const; // The amount of the first value that it costs; null when it is free.
-    int getRealLv(const Ref<RoleModel>& role) const; // With what the hero's equipment adds.
-    Text getURL() const; // Of the icon.
+    int getRealLv(const Ref<RoleModel>& role) const; // The level with what the hero's equipment adds.
+    Text getURL() const; // The icon's symbol.
     int getMaxLv() const;
-    Ref<List> getEveryLvIntroduce() const; // By level from 2 on. Null for a skill without levels.
-    Ref<List> getIntroduceArr(const Ref<RoleModel>& role) const; // By level from 1 to the highest for the hero.
+    Ref<List> getEveryLvIntroduce() const; // The texts by level, from 2 on. Null for a skill without levels.
+    Ref<List> getIntroduceArr(const Ref<RoleModel>& role) const; // The texts by level, up to the hero's highest.
 
 private:
     Value row() const;

@@ -158,7 +158,7 @@ std::vector<ValueChange> changesBy(const Ref<RoleModel>& hero, const Ref<Equipme
                 all->set(name, true);
     std::vector<ValueChange> changes;
     for (const auto& [name, changed] : sortedEntriesOf(all)) {
-        // One side may lack it.
+        // One side may lack the value.
         const int from = before[name].isAbsent() ? 0 : before[name].integer();
         const int to = after[name].isAbsent() ? 0 : after[name].integer();
         changes.push_back({ name == "hpMax" ? Text("生命") : name.toText(), from, to - from });

@@ -17,7 +17,7 @@ struct SetLine {
     Text text;
     bool isActive; // The wearer has that piece, or pieces enough for that effect.
 };
-std::vector<SetLine> setLinesOf(const EquipmentModel&); // Of a piece without a set none.
+std::vector<SetLine> setLinesOf(const EquipmentModel&); // None for a piece without a set.
 
 struct ValueChange {
     Text name;

@@ -15,7 +15,7 @@ public:
         Growing, // The same, but each step counts one more than the last.
         PerSecond, // Ten steps a second, which count one more each second. A short press is one step, at its end.
     };
-    void construct(const Ref<MyViewAllCompsController>& controls, Pace, const Function& fun); // It gets by how many.
+    void construct(const Ref<MyViewAllCompsController>& controls, Pace, const Function& fun); // `fun` gets the change.
     void destroyF();
 
 private:
@@ -28,9 +28,9 @@ private:
     Function m_fun;
     Ref<MainManagerOne> m_frames;
     Text m_held;
-    int m_sinceStep = 0; // Frames
+    int m_sinceStep = 0; // The frames since the last step.
     int m_sinceGrowth = 0;
-    int m_size = 1; // Of a step.
+    int m_size = 1; // How much a step counts.
     bool m_hasStepped = false;
 };
 

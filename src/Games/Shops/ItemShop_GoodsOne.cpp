@@ -45,7 +45,7 @@ void ItemShop_GoodsOne::setInfo(const Value& info)
     m_icon->initF(Obj);
     controls->setText("tx_name", Value(Obj)["Name"]);
     controls->setText("tx_num", Num);
-    alpha(Num > 0 ? 1 : 0.5); // Sold out.
+    alpha(Num > 0 ? 1 : 0.5); // Sold-out goods are pale.
     ItemShop_GoodsOnePrice::showBoth(*view, PriceType, Price, info["原价"]);
 }
 

@@ -10,7 +10,7 @@ class IconModel;
 class ItemShop_GoodsOne final : public GamePanel {
 public:
     void construct(const Ref<SwfSprite>& sprite, const Function& fun);
-    void setInfo(const Value& info); // Of the server; null hides the cell.
+    void setInfo(const Value& info); // `info`: the server's record; null hides the cell.
 
     Ref<Object> Obj; // A weapon, a piece of armour, an item, a material or a GameObjectModel.
     int ID = 0; // The cell's number, from 1 on.

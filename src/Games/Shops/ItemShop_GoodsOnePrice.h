@@ -7,7 +7,7 @@
 class ItemShop_GoodsOnePrice final : public Object {
 public:
     static void show(const Ref<SwfSprite>& sprite, const Text& currency, const Value& price); // Null hides it.
-    // On "_price1" and "_price2" of a cell: the price alone, or, faded, the former one before it.
+    // Fills "_price1" and "_price2" of a cell: the price alone, or, faded, the former one before it.
     static void showBoth(const SwfSprite& cell, const Text& currency, const Value& price, const Value& former);
 
     void construct(const Ref<SwfSprite>& sprite);

@@ -39,6 +39,6 @@ void Shop_BuyWindow::change(int by)
 
 void Shop_BuyWindow::onButton(const Text& name)
 {
-    if (name == confirm) // Not when the finger leaves it: that is how people change their minds.
+    if (name == confirm) // A finger that leaves the button buys nothing: that is how people change their minds.
         leave(num);
 }

@@ -16,7 +16,7 @@ private:
 
     Text m_currency;
     HeldButtons::Pace m_pace = HeldButtons::Steady;
-    int price = 0; // Of one.
+    int price = 0; // The price of one.
     int num = 1;
 };
 

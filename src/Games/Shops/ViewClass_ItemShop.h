@@ -19,7 +19,7 @@ private:
     void onDone();
     void showPrice();
 
-    Ref<MyViewNumsController> m_price; // On the button that brings other goods.
+    Ref<MyViewNumsController> m_price; // The price on the button that brings other goods.
 };
 
 template <>

@@ -66,7 +66,7 @@ void ViewClass_MoneyShop::onOpen()
         rows->add(Arr_one.back());
     }
     controls->MS->addSlideMc(goodsList, list({ rows, bind<&ViewClass_MoneyShop::onGoods>(this) }));
-    own(make<MyEventManagerOne>())->addListenerF("玩家Dic_商城改变", whileAlive(this, [this] { // As after a payment.
+    own(make<MyEventManagerOne>())->addListenerF("玩家Dic_商城改变", whileAlive(this, [this] { // Payments change it.
         for (const Ref<shopOne>& cell : Arr_one)
             cell->refresh();
     }));

@@ -9,7 +9,7 @@ public:
     void construct(const Value& row);
     bool isFitPlatform() const; // Whether this device may see it.
     Text limitText() const; // "每人2份，还剩1份"; null where nothing is limited.
-    Ref<List> contents() const; // Of a box or a card: GameObjectModels.
+    Ref<List> contents() const; // What a box or a card holds, as GameObjectModels.
 
     int ID = 0;
     Text Name;

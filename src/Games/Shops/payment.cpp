@@ -35,7 +35,7 @@ bool pay(const Ref<Map>& order, const Text& failure, const Function& onEnd)
         return false;
     }
     pauseKeys(true);
-    // It belongs to nobody: the keys must come back even where the window has gone meanwhile.
+    // The callback belongs to nobody: the keys must come back even where the window has gone meanwhile.
     const Function onPaid = [failure, onEnd, isOver = false](Arguments given) mutable {
         if (std::exchange(isOver, true))
             return;

@@ -4,7 +4,7 @@
 
 #include "assets/atlas/SwfSprite.h"
 
-// Of "_金币", "_钻石" and "_元" only that of the currency stays in sight; any other word means real money.
+// Only the currency's own mark of "_金币", "_钻石" and "_元" stays in sight; any other word means real money.
 void showCurrency(const Ref<SwfSprite>& sprite, const Text& currency);
 
 // What the platform is told of every order: {"id", "player", "元", "type", "回调"}.

@@ -13,7 +13,7 @@ REFLECT(shopOne, GamePanel, refresh, Data);
 void shopOne::construct(const Ref<SwfSprite>& sprite, const Ref<dataShopOne>& goods)
 {
     Data = goods;
-    data = goods; // Under this name scripts look for it.
+    data = goods; // Scripts look for the goods under this name.
     takePlace(sprite);
     controls->setText("tx_name", goods->Name);
     const Value thing = record({ { "类型", goods->goodsType }, { "数量", goods->goodsNum },

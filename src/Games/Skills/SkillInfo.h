@@ -12,15 +12,15 @@ class SkillInfo final : public GamePanel {
 public:
     SkillInfo();
     ~SkillInfo() override;
-    void construct(const Ref<SwfSprite>& panel, const Function& fun); // It gets the names of the buttons.
-    void show(const Ref<RoleModel>& hero, const Ref<SkillModel>& skill); // Hidden without a skill.
+    void construct(const Ref<SwfSprite>& panel, const Function& fun); // `fun` gets the names of the buttons.
+    void show(const Ref<RoleModel>& hero, const Ref<SkillModel>& skill); // The panel is hidden without a skill.
 
 private:
     void onButton(const Text& name) override { Fun(name); }
     void showLevels(const Ref<RoleModel>& hero, const SkillModel& skill);
     void showButtons(const Ref<RoleModel>& hero, const SkillModel& skill) const;
 
-    Point m_place; // Where the line of the first level stands.
+    Point m_place; // The place of the first level's line.
     Text m_line; // The symbol of a level's line.
     std::vector<Ref<SkillLevelText>> m_levels;
 };

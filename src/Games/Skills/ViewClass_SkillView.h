@@ -21,7 +21,7 @@ private:
     void onWish(const Text& button);
     void study();
     void onStudied(bool isDone);
-    void refresh(); // Hero and skill stay selected.
+    void refresh(); // The hero and the skill stay selected.
 
     Ref<RoleListModel> m_heroes;
     Ref<SkillListModel> m_skills;

@@ -10,7 +10,7 @@ public:
     void construct(const Function& fun);
     void onClickToGift(int id); // Claims the reward of that task.
 
-    // By their ids as texts: first those with a reward to claim, last those whose reward was claimed.
+    // The tasks by their ids as texts: first those with a reward to claim, last those whose reward was claimed.
     static std::vector<int> orderOf(const Value& tasks);
 
 private:

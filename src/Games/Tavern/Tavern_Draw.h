@@ -7,12 +7,12 @@
 class Tavern_Draw final : public GamePanel {
 public:
     void construct(const Ref<SwfSprite>& panel, const Function& fun, const Text& pool); // `fun` gets 1 or 10.
-    void updateMT(); // Once a second it does so by itself.
+    void updateMT(); // Shows the pool anew, as it does by itself every second.
     bool isFree() const { return countSec == 0; }
     int tickets() const;
 
     Text type; // "基础" or "高级"
-    int countSec = -1; // Until a recruit is free; -1 when none will be.
+    int countSec = -1; // The seconds until a recruit is free; -1 when none will be.
 
 private:
     void onButton(const Text& name) override { Fun(name == "btn_招募十次" ? 10 : 1); }

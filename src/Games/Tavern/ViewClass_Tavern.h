@@ -12,7 +12,7 @@ class ViewClass_Tavern final : public GameWindow {
 public:
     ViewClass_Tavern();
     ~ViewClass_Tavern() override;
-    void construct(const Function& fun = nullptr); // Without it the way back leads into the town.
+    void construct(const Function& fun = nullptr); // Without `fun` the way back leads into the town.
     void dispose() override;
 
     Ref<UserInfoModel> infoPlayer;
@@ -28,10 +28,10 @@ private:
     void onRevealed(int more);
 
     Ref<Tavern_Draw> m_basic, m_advanced;
-    Ref<Tavern_Draw> m_pool; // Of the recruit that is on its way.
+    Ref<Tavern_Draw> m_pool; // The pool of the recruit that is on its way.
     int m_count = 0;
-    Value m_heroes; // Ids; null until the reply is there.
-    Ref<MySourceManagerOne> m_heads; // Their pictures, from the first recruit on.
+    Value m_heroes; // The recruits' ids; null until the reply is there.
+    Ref<MySourceManagerOne> m_heads; // The pictures of heads, from the first recruit on.
     bool m_hasHeads = false;
 };
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 struct CityRoads {
-    explicit CityRoads(const Value& table); // "主路" and "支线"
+    explicit CityRoads(const Value& table); // `table`: "主路" and "支线".
 
     // The points that somebody passes who stands at a point and walks to another place of the loop, and on to the end
     // of the branch that begins there. `choice`, from 0 to 1, says which place. Empty: he stays.
@@ -16,7 +16,7 @@ struct CityRoads {
     int placeFor(double choice) const { return static_cast<int>(choice * static_cast<double>(loop.size())); }
 
     std::vector<int> loop;
-    std::map<int, std::vector<int>> branches; // By the point of the loop where they begin.
+    std::map<int, std::vector<int>> branches; // The branches by the point of the loop where they begin.
 
 private:
     void getRoadToPoint(std::size_t from, std::size_t to, std::vector<int>& road) const; // Once around for one place.

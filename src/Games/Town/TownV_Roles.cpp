@@ -266,7 +266,7 @@ void TownV_Roles::identify()
         closeDetails();
         PlayerMain::getInstance()->onWantCheckEquip(piece, answered([this] {
             if (mcPackage)
-                onThing(mcPackage->nowPo); // It shows what has come out.
+                onThing(mcPackage->nowPo); // The details then show what has come out.
         }));
     });
 }

@@ -1,5 +1,5 @@
-// Where the player looks after his heroes: one of them, and beside him the list of all or the bag. He is dressed, fed
-// and sent away here.
+// The player looks after his heroes here: one of them, and beside him the list of all or the bag. He is dressed, fed
+// and sent away.
 
 #pragma once
 
@@ -24,7 +24,7 @@ public:
     Ref<RoleModel> nowRoleModel;
 
 private:
-    struct Place { // Of a panel that comes and goes.
+    struct Place { // The place of a panel that comes and goes.
         Text symbol;
         Point position;
         Point scale;
@@ -36,7 +36,7 @@ private:
     Ref<SwfSprite> makePlaceholder(const Place& place, const char* name) const;
 
     void showHero(const Ref<RoleModel>& hero);
-    void choose(const Ref<RoleModel>& hero); // And tells the server how he is.
+    void choose(const Ref<RoleModel>& hero); // Shows him, and tells the server how he is.
     void onListed();
     void sendNowRoleInfo();
     void onHeroButton(const Text& name);
@@ -48,7 +48,7 @@ private:
     void showPiece(const Value& piece);
     void onPieceButton(const Value& name);
     void identify();
-    Function answered(const Function& next); // For requests that the player's state sends.
+    Function answered(const Function& next); // The listener for requests that the player's state sends.
 
     void showItem(const Value& item, bool isForUse);
     void onItemButton(const Value& name);
@@ -66,8 +66,8 @@ private:
     Ref<InfoWindow_Role> winRole;
     Ref<RoleListModel> rolelist;
     Ref<PackageModel> mcPackage;
-    Ref<InfoWindow> m_details; // Of a thing
-    bool m_isAsking = false; // The player's state does, and shows so.
+    Ref<InfoWindow> m_details; // The details of a thing.
+    bool m_isAsking = false; // The player's state is sending a request, and shows so.
 };
 
 template <>

@@ -244,5 +244,5 @@ void Town_CityView::onStartAniEnd()
     newCityView();
     Town.get("UI").set("visible", true);
     showSelf();
-    Town.call<&ViewClass_Town::setBusy>(false); // Goes on with an unfinished dungeon, or the tutorial.
+    Town.call<&ViewClass_Town::setBusy>(false); // The town goes on with an unfinished dungeon, or the tutorial.
 }

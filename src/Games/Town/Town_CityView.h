@@ -28,9 +28,9 @@ public:
     void destroyF() { dispose(); }
     void dispose() override;
 
-    void addRole(int key, const Value& info); // Waits for the figure's library.
+    void addRole(int key, const Value& info); // The person appears once the figure's library is there.
 
-    bool busy = false; // Nobody moves.
+    bool busy = false; // True: nobody moves.
     Ref<SwfSprite> sprBack;
     Ref<MyViewBtnController> mbc;
     Ref<MySoundManagerOne> smo;
@@ -54,8 +54,8 @@ private:
     CityRoads m_roads;
     std::map<int, Point> Dic_po; // The way points by number.
     std::map<std::string, Ref<Town_City_build>> dicBuilds;
-    std::map<int, Ref<Town_City_Role>> Dic_Roles; // By player; 0 is oneself.
-    std::deque<Value> waiteNet; // Whose figures are not loaded yet.
+    std::map<int, Ref<Town_City_Role>> Dic_Roles; // The people by player; 0 is oneself.
+    std::deque<Value> waiteNet; // The people whose figures are not loaded yet.
     std::set<int> dicHaveSource;
     bool isLoading = false;
     Ref<CMD108> C108;

@@ -19,7 +19,7 @@ void Town_City_Role::construct(int netID, const Value& info)
     m_skeleton = look["skel"].text();
     m_stand = look["Action"]["站立"]["url"].toText() + "_you";
     const Value walk = look["Action"]["移动"]["url"];
-    m_walk = walk.isAbsent() ? Text("xingzou") : walk.text(); // Only main heroes have an entry.
+    m_walk = walk.isAbsent() ? Text("xingzou") : walk.text(); // Main heroes alone have an entry.
     spd = 30.0 / Config::playSpeedTrue;
     touchable(false); // What he walks past can be tapped.
     addChild(m_body);
@@ -93,7 +93,7 @@ void Town_City_Role::show(const Text& label)
         constexpr double size = 0.7;
         m_clip = MyMC::onNewByMc(MySourceManager::getInstance()->getMcFromSwf(figureLibrary(RoleID), m_skeleton));
         if (!m_clip)
-            return; // He walks unseen.
+            return; // A hero without a picture walks unseen.
         m_clip->scale(size);
         m_clip->loop(true);
         m_body->addChildAt(m_clip, 0);

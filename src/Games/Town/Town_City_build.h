@@ -8,7 +8,7 @@ class SwfMovieClip;
 
 class Town_City_build final : public Object {
 public:
-    void construct(const Ref<DisplayObject>& child); // It loops, if it is a clip.
+    void construct(const Ref<DisplayObject>& child); // The child loops, if it is a clip.
     void destroyF();
 
     void onClickF(); // Plays "点击" once, and then goes on with "待机".

@@ -1,4 +1,4 @@
-// Where gems of a kind become one of the next grade, unless it fails.
+// The window where gems of a kind become one of the next grade, unless it fails.
 
 #pragma once
 
@@ -16,8 +16,8 @@ public:
     void construct(const Function& fun);
     void dispose() override;
 
-    Ref<ItemModel> nowGem; // Is used up,
-    Ref<ItemModel> tarGem; // and this comes out.
+    Ref<ItemModel> nowGem; // The gem that is used up.
+    Ref<ItemModel> tarGem; // The gem that comes out.
     int maxNum = 0; // How often the gems suffice.
 
 private:
@@ -33,10 +33,10 @@ private:
     Ref<IconModel> iconNow, iconTar;
     Ref<DisplayObject> m_hint; // What to tap, as long as no gem is chosen.
     Ref<MainManagerOne> m_frames;
-    bool m_hasChanged = false; // The bag, in this frame.
+    bool m_hasChanged = false; // The bag has changed in this frame.
 };
 
-// How often it has worked.
+// Tells how often it has worked.
 class Town_CreatGemsEndView final : public GameWindow {
 public:
     void construct(const Ref<ItemModel>& gem, const Value& reply);

@@ -154,5 +154,5 @@ void Town_GemView::onGuideBack()
 {
     busy(false);
     if (PlayerMain::getInstance()->guidePosition[lesson] == 1)
-        onCheckGuide(); // Its second part
+        onCheckGuide(); // The lesson's second part
 }

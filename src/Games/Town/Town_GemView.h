@@ -17,7 +17,7 @@ public:
     void construct(const Function& fun);
     void dispose() override;
 
-    // For the tutorial, whose pointer keeps its place:
+    // What the tutorial calls, whose pointer keeps its place:
     void onCheckGuide();
     Value getBtnPosition(const Text&) const { return nullptr; }
     void onGuideBack();
@@ -27,13 +27,13 @@ private:
     void addHeads(const Ref<SwfSprite>& board);
     void selectHead(int index);
     void onThing(int index);
-    void onDropped(int index, const Value& place); // On the stage.
+    void onDropped(int index, const Value& place); // `place`: on the stage.
     void mark(int index);
 
     Ref<PackageModel> mcPackage;
     Ref<InfoWindow_RoleGem> winGem;
     std::vector<Ref<HeadIconModel>> dicTeamRoles;
-    Ref<DisplayObject> mcTeamOn; // Marks the head of the one who shows.
+    Ref<DisplayObject> mcTeamOn; // The mark on the head of the hero who shows.
     Ref<InfoWindow_Item> m_details;
 };
 

@@ -110,7 +110,7 @@ void Town_SelectFuben::onSelect(const Text&, const Value& option)
     if (dungeon == nowFuben)
         return;
     nowFuben = dungeon;
-    fubenID = -1; // All of its missions may be closed.
+    fubenID = -1; // The dungeon's missions may all be closed.
     m_rewards->clear();
     m_missions->initF(dungeon);
 }
@@ -153,7 +153,7 @@ void Town_SelectFuben::onSelectMissionF(const Ref<missionSelectOne>& card)
     m_rewards->initF(card->info, card->ID, busyUntil(bind<&Town_SelectFuben::onCheckGuide>(this)));
 }
 
-// Into the mission
+// The way into the mission
 
 void Town_SelectFuben::onButton(const Text& name)
 {

@@ -1,4 +1,4 @@
-// Where the player goes from the town: a dungeon, one of its missions, and with whom.
+// The choice of where the player goes from the town: a dungeon, one of its missions, and with whom.
 
 #pragma once
 
@@ -40,10 +40,10 @@ private:
     int nowFuben = -1;
     int fubenID = -1;
     Text m_lock; // The symbol over closed dungeons.
-    std::vector<Ref<DisplayObject>> m_marks; // On what is new.
+    std::vector<Ref<DisplayObject>> m_marks; // The marks on what is new.
     Ref<missionSelect> m_missions;
     Ref<missionGift> m_rewards;
-    Ref<missionSelectOne> giftOne; // Whose chest is being opened.
+    Ref<missionSelectOne> giftOne; // The card whose chest is being opened.
 };
 
 template <>

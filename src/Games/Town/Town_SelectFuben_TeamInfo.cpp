@@ -41,7 +41,7 @@ void Town_SelectFuben_TeamInfo::onRefreshF()
     const auto* seats = player->Dic_Formation[1].as<Map>();
     if (!seats)
         return;
-    std::map<int, int> heroes; // In the order of their seats.
+    std::map<int, int> heroes; // Heroes in the order of their seats.
     for (const auto& [seat, info] : *seats)
         heroes[Value(seat).integer()] = info["佣兵"].integer();
     auto slot = DicOne.begin();

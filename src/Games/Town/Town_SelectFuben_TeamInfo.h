@@ -23,7 +23,7 @@ public:
     void construct(const Ref<SwfSprite>& sprite);
     void onRefreshF();
 
-    std::vector<Ref<SelectFubenTeamRole>> DicOne; // As many as the layout has places.
+    std::vector<Ref<SelectFubenTeamRole>> DicOne; // One for each place that the layout has.
 };
 
 template <>

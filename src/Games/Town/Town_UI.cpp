@@ -29,7 +29,7 @@ void Town_UI::construct(const Value& hub)
     addChild(view);
     wire();
     mbc2 = make<MyViewBtnController>(m_second, bind<&Town_UI::onClickUIF2>(this));
-    const Function onMall = whileAlive(this, [this](bool isOpen) { // It lies over the panel, too.
+    const Function onMall = whileAlive(this, [this](bool isOpen) { // The mall lies over the panel, too.
         if (vSecond)
             Value(vSecond).set("busy", isOpen);
     });
@@ -69,7 +69,7 @@ void Town_UI::openPanel(const char* name, Arguments given, bool isInside)
         AlertSmall::showF("暂时无法打开！");
         return onBackF();
     }
-    if (panel->isRetired()) // It has closed at once.
+    if (panel->isRetired()) // The panel has closed at once.
         return;
     vSecond = panel;
     if (isInside) // The main bar stays in front.
@@ -107,7 +107,7 @@ struct Panel {
     const char* btn;
     const char* feature;
     const char* window;
-    bool isInside; // Behind the main bar.
+    bool isInside; // The panel lies behind the main bar.
 };
 constexpr Panel panels[] = { { "btn_商城", "商城", "ViewClass_MoneyShop", false },
     { "btn_阵型", "阵型", "ViewClass_formation", true }, { "btn_任务", "任务", "ViewClass_TaskView", true },
@@ -118,7 +118,7 @@ constexpr Panel panels[] = { { "btn_商城", "商城", "ViewClass_MoneyShop", fa
 void Town_UI::onSelect(const Text&, const Value& option)
 {
     const Text btn = option.text();
-    if (isPanelBusy()) { // It waits for the server, and stays.
+    if (isPanelBusy()) { // A busy panel waits for the server, and stays.
         if (btn != lastBtn)
             controls->MSB->setNow(group, lastBtn);
         return;
@@ -138,7 +138,7 @@ void Town_UI::onSelect(const Text&, const Value& option)
         return deselect();
     const Function back = bind<&Town_UI::onBackF>(this);
     if (btn == "btn_商城")
-        return openPanel(panel->window, { back, true }, false); // It puts itself above everything.
+        return openPanel(panel->window, { back, true }, false); // The mall puts itself above everything.
     openPanel(panel->window, { back }, panel->isInside);
 }
 

@@ -16,7 +16,7 @@ public:
     bool busy() const { return GamePanel::busy() || isPanelBusy(); }
     void busy(bool isBusy) { GamePanel::busy(isBusy); }
     Ref<MyViewSelectBtnController> msb() const { return controls ? controls->MSB : nullptr; } // The main bar.
-    Ref<BTN_Gpu> getBtnByName(const Text& name) const; // Of the main bar.
+    Ref<BTN_Gpu> getBtnByName(const Text& name) const; // A button of the main bar.
 
 private:
     void onSelect(const Text& group, const Value& btn) override;

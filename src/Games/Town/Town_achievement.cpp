@@ -58,7 +58,7 @@ void Town_achievement::showRows()
         rows->add(row);
     }
     controls->MS->addSlideMc(rowList, list({ rows, nullptr }));
-    slide->setValue("改变y", place); // It may have been scrolled.
+    slide->setValue("改变y", place); // The list may have been scrolled.
 }
 
 void Town_achievement::onClickOneF(const Value& tap)

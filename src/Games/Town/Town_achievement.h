@@ -11,7 +11,7 @@ class Town_achievement final : public GameWindow {
 public:
     void construct(const Function& callback);
 
-    // Where the players talk to each other: of whoever runs the game. Without a number, or a host, no link opens.
+    // The group where the players talk, as whoever runs the game sets it. Without a number, or a host, no link opens.
     static inline Text groupNumber, groupPageHost;
     static inline Text groupCardKey = "f3b8c1d0e7a29f6c4b5d8e1a0c7f2b9d6e3a8c5f1b0d7e4a9c2f6b3d8e5a1c0f";
     static inline Text groupJoinKey = "pWqZtNmRsKbVxYcLdJfHgTeUa3Qo9Mi5";
@@ -19,11 +19,11 @@ public:
 
 private:
     void onOpen() override;
-    void showRows(); // All that are left, in their order.
+    void showRows(); // Shows all that are left, in their order.
     void onClickOneF(const Value& tap);
     void onClaimed(const Value& reply);
 
-    Ref<achievement_one> nowOne; // That the server is asked about.
+    Ref<achievement_one> nowOne; // The row that the server is asked about.
     std::vector<Ref<achievement_one>> m_rows;
 };
 
@@ -34,7 +34,7 @@ public:
 
     void showProgress();
 
-    Value info; // Of the table.
+    Value info; // Its row in the table.
     int index = 0; // Its place in the list.
     bool isComplete = false;
 

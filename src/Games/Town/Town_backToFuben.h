@@ -6,7 +6,7 @@
 
 class Town_backToFuben final : public GameWindow {
 public:
-    void construct(const Function& answer); // Hears true to go back, false to give it up.
+    void construct(const Function& answer); // `answer` gets true to go back, false to give it up.
 
     Function FunExit;
 

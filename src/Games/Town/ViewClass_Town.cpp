@@ -136,7 +136,7 @@ void ViewClass_Town::openSecond(const char* name, Arguments given)
         AlertSmall::showF("暂时无法进入！");
         return onBackF();
     }
-    if (!window->isRetired()) // It may have closed at once.
+    if (!window->isRetired()) // The window may have closed at once.
         vSecond = window;
 }
 
@@ -179,7 +179,7 @@ bool ViewClass_Town::showBubble(Ref<SwfSprite>& bubble, const char* clip, const 
     return true;
 }
 
-static double secondsUntil(const Ref<Date>& date) // 0 once it has passed.
+static double secondsUntil(const Ref<Date>& date) // 0 once the date has passed.
 {
     return std::max(0.0, std::floor(Tool_Function::onDate_getBetween(Date::at(Date::now()), date, "秒")));
 }
@@ -191,7 +191,7 @@ void ViewClass_Town::checkTavernGet()
     };
     const Value free = PlayerMain::getInstance()->Dic_酒馆["免费时间"];
     reached(Text(writeJson(free)));
-    double seconds = 1; // Until somebody can be recruited for nothing.
+    double seconds = 1; // The time until somebody can be recruited for nothing.
     reached(seconds);
     for (const char* kind : { "基础", "高级" }) {
         const Ref<Date> date = Tool_Function::onDate_String_to_Date(free[kind].text());
@@ -243,7 +243,7 @@ void ViewClass_Town::onReturnToFuben(bool real)
     openSecond("Funben_JieSuan", { bind<&ViewClass_Town::onBackF>(this), "死亡" });
 }
 
-// Into a dungeon
+// The way into a dungeon
 
 void ViewClass_Town::onWantFuben()
 {

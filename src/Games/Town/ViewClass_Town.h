@@ -15,21 +15,21 @@ public:
     void construct();
     void dispose() override;
 
-    // For the town's picture and its bars:
+    // What the town's picture and its bars call:
     void playBackMic();
     void setBusy(bool real);
     void onHideF(bool real); // The picture goes behind a window, and the music down.
     void onStopF(bool real); // The people stand still.
     void onClickUIF(const Text& btn);
     void onWantFuben();
-    static bool isLocked(const Text& feature); // Then it has told the player what he lacks.
+    static bool isLocked(const Text& feature); // True: the player has been told what he lacks.
 
-    // For a dungeon that the player has not finished:
+    // What concerns a dungeon that the player has not finished:
     void checkLastTimeFuben();
-    void onReturnToFuben(bool real); // Back into it, or he gives it up.
+    void onReturnToFuben(bool real); // True: he goes back into it; false: he gives it up.
 
-    // For the tutorial:
-    void onCheckGuide(); // Begins what is due.
+    // What the tutorial calls:
+    void onCheckGuide(); // Begins the tutorial that is due.
     Value getBtnPosition(const Text& btn) const; // The middle of a button on the stage, or null.
     void onGuideBack(const Value& value);
 
@@ -45,7 +45,7 @@ private:
 
     void checkTavernGet();
     void checkMailMention();
-    bool showBubble(Ref<SwfSprite>& bubble, const char* clip, const char* btn); // Whether it is a new one.
+    bool showBubble(Ref<SwfSprite>& bubble, const char* clip, const char* btn); // Whether the bubble is a new one.
 
     void onSelectFubenEnd(int fid);
     void onLoadFubenData();
@@ -57,7 +57,7 @@ private:
     bool isLeaving = false;
     Ref<SwfSprite> mcTavernGet;
     Ref<SwfSprite> mcNewMail;
-    Ref<MyViewNumsController> m_mailCount; // In that bubble
+    Ref<MyViewNumsController> m_mailCount; // The number in mcNewMail.
 };
 
 template <>

@@ -11,7 +11,7 @@ public:
 
     // Asks the server for what it does not know yet, and calls back once all is shown, or the server did not say.
     void initF(const Value& mission, int id, const Function& onShown);
-    void clear(); // No mission is chosen.
+    void clear(); // Hides the panel, as no mission is chosen.
 
 private:
     void showRewards(const Value& rewards);

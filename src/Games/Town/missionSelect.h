@@ -27,11 +27,11 @@ private:
 
 class missionSelect final : public GamePanel {
 public:
-    // These get the card that was chosen, or whose chest was tapped.
+    // `onChosen` gets the card that was chosen, `onChest` the one whose chest was tapped.
     void construct(const Ref<SwfSprite>& sprite, const Function& onChosen, const Function& onChest);
     void dispose() override;
 
-    void initF(int dungeon); // Chooses the last open one.
+    void initF(int dungeon); // Chooses the last open mission.
     Ref<missionSelectOne> one(int index) const; // Null when there is none.
     Ref<missionSelectOne> find(int mission) const;
 

@@ -17,7 +17,7 @@ public:
     void initRole(const Ref<List>& heroes); // Null empties the slots.
     int maxNum() const { return Arr_one->length(); }
 
-    Ref<List> Arr_one = list(); // smash_tarOne
+    Ref<List> Arr_one = list(); // The slots, each a smash_tarOne.
 
 private:
     void onButton(const Text& name) override;
@@ -27,7 +27,7 @@ class smash_tarOne final : public GamePanel {
 public:
     smash_tarOne();
     ~smash_tarOne() override;
-    void construct(const Ref<SwfSprite>& slot, const Function& fun); // It gets the slot.
+    void construct(const Ref<SwfSprite>& slot, const Function& fun); // `fun` gets the slot.
     void setRole(const Ref<RoleModel>& hero);
 
     Ref<RoleModel> Tar;

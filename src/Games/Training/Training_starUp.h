@@ -13,7 +13,7 @@ public:
     ~Training_starUp() override;
     void construct(const Ref<SwfSprite>& panel, const Function& fun); // Gets {"操作": "升星"}.
     void initRole(const Ref<RoleModel>& hero);
-    void startAni(const Function& fun); // Light on his head; `fun` hears when it is over.
+    void startAni(const Function& fun); // Plays a light on his head; `fun` hears when it is over.
 
 private:
     void onButton(const Text& name) override;

@@ -67,8 +67,8 @@ void training_starup_Tezhi::construct(const Ref<SwfSprite>& panel, const Value& 
     for (const int number : { 1, 2 })
         if (const Text name = "tx_name" + Value(number).toText();
             const Ref<TextField> field = controls->MT->getTextField(name)) {
-            controls->setText(name, table[traits[number - 1]]["名称"]); // There may be only one.
-            field->touchable(false); // It lies on a button.
+            controls->setText(name, table[traits[number - 1]]["名称"]); // Traits may be fewer than fields.
+            field->touchable(false); // The text lies on a button.
         }
     if (const Ref<MySelectSingleBTN> group = controls->MSB ? controls->MSB->getSBtn("特质") : nullptr) {
         group->setNow("btn_1");

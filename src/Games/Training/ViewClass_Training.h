@@ -14,7 +14,7 @@ public:
     ~ViewClass_Training() override;
     void construct(const Value& info); // {"from", "fun": hears when the player leaves}
 
-    // For the tutorial
+    // What the tutorial calls:
     void onCheckGuide();
     Value getBtnPosition(const Text&) { return nullptr; } // Its pointer stays where the picture has it.
     void onGuideBack(const Value&) { busy(false); }

@@ -13,8 +13,8 @@ public:
     virtual void gotoAndPlay(const Value& frame, bool rePlayChildMovie = false) = 0;
     virtual int currentFrame() const = 0;
     virtual int totalFrames() const = 0;
-    virtual void hearEvents(const Value& callback) = 0; // That its frames or its skeleton tell.
+    virtual void hearEvents(const Value& callback) = 0; // Hears the events that its frames or its skeleton tell.
 
     bool loop = true;
-    Function completeFunction; // At its end. A library's clip calls it only once, with itself.
+    Function completeFunction; // Called at the clip's end; by a library's clip only once, with itself.
 };

@@ -220,7 +220,7 @@ Value Swf::createPools(const Value& counts)
         for (const auto& [link, kindAndCount] : *all) {
             const Text type = kindAndCount[0].text();
             const int count = std::min(kindAndCount[1].integer(), largestPool);
-            const bool isWhole = type == "particle" || type == "text"; // All at once; of others, a slot stays open.
+            const bool isWhole = type == "particle" || type == "text"; // Whole pools lack the open slot.
             const Ref<List> pool = list();
             for (int made = 0; made < (isWhole ? count : std::min(count, SwfMovieClip::CacheNumBegin)); ++made)
                 pool->add(create(type, link.text()));

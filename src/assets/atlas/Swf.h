@@ -14,14 +14,14 @@
 
 class Swf final : public Object {
 public:
-    static void init(const Ref<Container>& root); // Whose frames move the clips. Only the first call counts.
+    static void init(const Ref<Container>& root); // `root`: its frames move the clips. Only the first call counts.
     static inline Ref<Container> gpuRoot;
     static inline bool canShowColorFilter = true;
     static inline Value DicFont; // Fonts by name, with a "default" for all others.
     static inline double maxBytesAsy = 200; // Larger documents, in MiB, are read in a later frame.
 
     // `bytes`: the packed document. `assets`: holds the pictures. `done` gets this library, mostly before this returns.
-    // `root`: whose frames move its clips.
+    // `root`: its frames move the library's clips.
     void construct(const Ref<Bytes>& bytes, const Ref<AssetStore>& assets, const Function& done,
         const Ref<Container>& root = gpuRoot);
     void dispose(bool disposeAssets = false); // Its clips stand still from then on.
@@ -41,7 +41,7 @@ public:
     bool hasMovieClip(const Text& name) const { return record("mc", name).isObject(); }
     bool hasParticle(const Text& name) const { return record("particle", name).isObject(); }
 
-    // Filter, blend mode and colour of a child's description.
+    // Applies the filter, blend mode and colour of a child's description.
     static void onCheckDataForFilterAndColor(const Ref<DisplayObject>& display, const Value& data);
     static void changeColorFil(const Ref<DisplayObject>& target, const Value& color);
     void changeColor(const Ref<DisplayObject>& target, const Value& color) { changeColorFil(target, color); }
@@ -54,7 +54,7 @@ public:
     Ref<SwfUpdateManager> swfUpdateManager() const { return _swfUpdateManager; }
 
     Text SwfName;
-    Text textureSmoothing = "none"; // Of the images it makes.
+    Text textureSmoothing = "none"; // The smoothing of the images that it makes.
 
 private:
     Value record(const char* table, const Text& name) const { return _swfDatas[table][Value(name)]; }

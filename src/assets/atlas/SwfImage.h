@@ -12,7 +12,7 @@ public:
         touchable(false);
     }
 
-    Text swfName; // Of the library.
+    Text swfName; // The library's name.
     Value metaData;
 };
 

@@ -20,8 +20,8 @@ struct Placement {
 
     Kind kind;
     bool isClip;
-    bool isPlain; // Without filter, blend mode and colour.
-    int index; // Of the instance in its symbol's pool.
+    bool isPlain; // Plain: without filter, blend mode and colour.
+    int index; // The instance's index in its symbol's pool.
     Text url;
     Map::Lookup pool;
     Text name;

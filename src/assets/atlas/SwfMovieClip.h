@@ -10,7 +10,7 @@ class Swf;
 
 class SwfMovieClip : public SwfSprite, public ISwfAnimation, public ISwfClip {
 public:
-    static inline int FPS_default = 60; // Of new clips. It also measures how long one may play off the stage.
+    static inline int FPS_default = 60; // New clips' frame rate. It also measures how long one may play off the stage.
     static inline double TimeFrame = 0; // Milliseconds that a step adds; when not positive, 1000 / FPS_default.
     static inline int CacheNumBegin = 9999999; // Instances of a child that are made in advance.
 
@@ -25,7 +25,7 @@ public:
     void gotoAndStop(const Value& frame, bool stopChild = false) override;
     void gotoAndPlay(const Value& frame, bool rePlayChildMovie = false) override;
     int currentFrame() const override { return _currentFrame; }
-    void currentFrame(int frame); // Shows it, and goes on as before.
+    void currentFrame(int frame); // Shows the frame, and goes on as before.
     int startFrame() const { return _startFrame; }
     void startFrame(int frame) { _startFrame = std::clamp(frame, 0, std::max(_endFrame, 0)); }
     int endFrame() const { return _endFrame; }
@@ -42,11 +42,11 @@ public:
     bool autoUpdate() const { return _autoUpdate; } // Playing registers the clip with its library.
     void autoUpdate(bool);
     unsigned color() const override { return _color; }
-    void color(unsigned) override; // Of every instance, whether a frame shows it or not.
+    void color(unsigned) override; // Tints every instance, whether a frame shows it or not.
 
     void update() override;
 
-    void removeChildFromAllFrame(const Text& linkOrName); // From the next frame shown on.
+    void removeChildFromAllFrame(const Text& linkOrName); // Takes effect from the next frame shown on.
     void removeChildF(const Value& childOrName, bool dispose = true);
     // The frames place `now` from here on. It takes over scale and alpha, so that it may hold the former one.
     void replaceInstance(const Ref<DisplayObject>& former, const Ref<DisplayObject>& now);
@@ -55,8 +55,8 @@ public:
 
     // Others may replace the instances in the lists; the next frame shown places what it then finds.
     Value _displayObjects;
-    Function frameFunction; // Whenever a frame number is set.
-    Function eventFunction; // With a frame's event when that frame is shown.
+    Function frameFunction; // Called whenever a frame number is set.
+    Function eventFunction; // Called with a frame's event when that frame is shown.
 
 private:
     struct Frame;
@@ -79,7 +79,7 @@ private:
     Ref<Swf> _ownerSwf; // None once the clip is disposed of.
     std::shared_ptr<Frames> m_frames;
     std::vector<Ref<DisplayObject>> m_shown;
-    std::vector<Ref<DisplayObject>> m_next; // Kept for its memory.
+    std::vector<Ref<DisplayObject>> m_next; // The list is kept for its memory.
     int _startFrame = 0;
     int _endFrame = 0;
     int _currentFrame = 0;

@@ -21,7 +21,7 @@ public:
 private:
     Ref<Texture> _texture;
     Rectangle _scale9Grid;
-    std::array<Ref<SwfImage>, 9> _images; // Row by row.
+    std::array<Ref<SwfImage>, 9> _images; // The images row by row.
     double _width = 0;
     double _height = 0;
 };

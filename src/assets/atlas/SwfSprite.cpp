@@ -111,7 +111,7 @@ void SwfSprite::mask(const Text& masked, const Text& name)
     mask->x(mask->x() - child->x());
     mask->y(mask->y() - child->y());
     if (auto* image = dynamic_cast<Image*>(mask.get()))
-        image->maskThreshold = 0.1; // Its pixels cut, not its bounds.
+        image->maskThreshold = 0.1; // The mask's pixels cut, not its bounds.
     mask->removeFromParent();
     child->mask(mask);
 }

@@ -23,7 +23,7 @@ public:
     unsigned color() const override { return _color; }
     void color(unsigned) override; // Tints the images below.
 
-    // These change the children without events: clips do it on each frame.
+    // Quick changes of the children, without events: clips make them on each frame.
     void addQuickChild(const Ref<DisplayObject>& child);
     void removeQuickChild(const Ref<DisplayObject>& child);
     void clearChild(bool dispose = false);
@@ -35,11 +35,11 @@ public:
     void addComponent(const Value&) { }
     Value getComponent(const Text&) const { return nullptr; }
 
-    // With a hit area it is the sprite itself that is hit, and the record is read at each test: it may change.
+    // A sprite with a hit area is hit itself, and the record is read at each test: it may change.
     DisplayObject* hitTest(const Point& local) override;
 
-    Text swfName; // Of the library.
-    Value spriteData; // These two are shared by all sprites of the symbol.
+    Text swfName; // The library's name.
+    Value spriteData; // All sprites of the symbol share this and `metaData`.
     Value metaData;
 
 protected:

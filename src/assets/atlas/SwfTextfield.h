@@ -26,7 +26,7 @@ public:
     }
 
     Text swfName;
-    bool changed = false; // From the first text on that was assigned, a clip's frames leave the text alone.
+    bool changed = false; // True once a text was assigned: a clip's frames then leave it alone.
     bool isCleared = false;
 };
 

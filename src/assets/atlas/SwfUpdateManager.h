@@ -14,7 +14,7 @@ class SwfUpdateManager final : public Object {
 public:
     void construct(const Ref<Container>& root) { m_root = root; }
 
-    void addSwfAnimation(const Ref<DisplayObject>& animation); // During a pass: from the next one on.
+    void addSwfAnimation(const Ref<DisplayObject>& animation); // One added during a pass moves from the next one on.
     void removeSwfAnimation(const Ref<DisplayObject>& animation);
     void dispose();
 

@@ -12,7 +12,7 @@ class Pictures final : public Source {
 public:
     Pictures() : Source{ "png", "jpg", "atf", "net" } { }
 
-    // One that can't be read counts as loaded, without a texture.
+    // A picture that can't be read counts as loaded, without a texture.
     void load(MySourceManager& manager, const SourceEntry& entry, const Done& done) override
     {
         const Text folder = entry.location ? entry.location : "assets/";

@@ -5,7 +5,7 @@
 static Window& openOffscreen()
 {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // They make events, which nobody here looks for.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // SDL's handlers make events, which nobody here looks for.
     SDL_setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
     return Window::open("", 16, 16);
 }

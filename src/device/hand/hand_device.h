@@ -14,7 +14,7 @@ public:
         int width = 1136;
         int height = 640;
         double date = 1735732800000; // 2025-01-01 12:00 UTC
-        unsigned seed = 1; // Of the random numbers.
+        unsigned seed = 1; // The seed of the random numbers.
         std::string package = ""; // The one beside the program, unless one is given.
         std::string storage = ""; // A temporary folder that goes with the device, unless one is given.
         bool hasGpu = false;
@@ -29,17 +29,17 @@ public:
     void activate(bool isActive);
     void turnClock(double milliseconds); // Changes the date; timers go on as before.
     void loseContext();
-    void fillDisk(bool isFull, int writesLeft = 0); // Writes fail as long as it is full.
-    using Device::input; // What the player does; it arrives with the next frame.
+    void fillDisk(bool isFull, int writesLeft = 0); // Writes fail as long as the disk is full.
+    using Device::input; // The player's input; it arrives with the next frame.
 
     // Another end of the network in this process, such as a server: delivers what has come, false when there was
     // nothing.
     std::function<bool()> pollPeer;
     std::vector<NetworkInterface> interfaces = { { "eth0", true } };
 
-    std::optional<std::string> chosenFile; // What the player chooses when he is asked.
+    std::optional<std::string> chosenFile; // The file that the player chooses when he is asked.
 
-    // What was asked of it.
+    // What the game has asked of the device.
     std::vector<std::string> openedAddresses;
     bool isHandShown = false;
     std::vector<std::vector<std::string>> nativeCalls;
@@ -50,9 +50,9 @@ public:
         void open(const std::string& address, int x, int y, int width, int height) override;
         void close() override;
 
-        std::vector<std::string> addresses; // All that were opened.
+        std::vector<std::string> addresses; // All addresses that were opened.
         bool isOpen = false;
-        WebView* shown = nullptr; // Where somebody plays the phone.
+        WebView* shown = nullptr; // The view of whoever plays the phone, or null.
     };
     RecordingWebView& webView() override
     {

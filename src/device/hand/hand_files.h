@@ -8,11 +8,11 @@
 
 class HandFiles final : public LocalFiles {
 public:
-    HandFiles(std::string package, std::string storage); // Without a storage: a temporary folder that goes with it.
+    HandFiles(std::string package, std::string storage); // `storage`: if empty, a folder that the destructor removes.
     ~HandFiles() override;
 
     static constexpr int unlimited = -1;
-    mutable std::atomic<int> writesLeft = unlimited; // Until the disk is full.
+    mutable std::atomic<int> writesLeft = unlimited; // The number of writes until the disk is full.
 
 private:
     void save(const std::string& path, std::string_view bytes) const override;

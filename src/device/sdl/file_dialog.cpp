@@ -54,7 +54,7 @@ void FileDialog::poll(Device& device)
     if (length < 0 && (errno == EAGAIN || errno == EINTR))
         return;
     close();
-    // One line, or none.
+    // The dialog prints one line, or none.
     device.tell(std::exchange(m_callback, nullptr),
         m_path.empty() ? std::nullopt : std::optional(m_path.substr(0, m_path.find('\n'))));
 }

@@ -41,7 +41,7 @@ static Window& openWindow(const SdlDevice::Options& options)
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     Window& window = Window::open(options.title, options.width, options.height, options.grows);
-    // Where there is no display, SDL takes one that nobody sees.
+    // SDL takes a display that nobody sees where there is no other.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
         throw Error("There is no display to play on");
     return window;

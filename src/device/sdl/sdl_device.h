@@ -13,17 +13,17 @@ class SdlDevice final : public DesktopDevice {
 public:
     struct Options {
         std::string title;
-        int width = 1136; // Of the window, in the system's units.
+        int width = 1136; // The window's width, in the system's units.
         int height = 640;
-        bool grows = false; // Where the screen has room for more.
+        bool grows = false; // True: the window opens larger where the screen has room.
         std::string package;
         std::string storage;
-        std::string keyFile = ""; // Of the encrypted store.
+        std::string keyFile = ""; // The file with the key of the encrypted store.
     };
     explicit SdlDevice(const Options&); // Throws an Error where there is no display.
 
-    static std::string programFolder(); // Where the program lies.
-    static std::string userFolder(const std::string& name); // Where it may keep its files.
+    static std::string programFolder(); // The folder in which the program lies.
+    static std::string userFolder(const std::string& name); // The folder in which the program may keep its files.
 
     void run() override;
     void exit() override { m_isRunning = false; }
@@ -60,5 +60,5 @@ private:
     bool m_isActive = true;
     bool m_isRunning = false;
     std::optional<FileDialog> m_fileDialog;
-    std::vector<std::optional<SDL_FingerID>> m_fingers; // What is pressed, by the number that the game knows it by.
+    std::vector<std::optional<SDL_FingerID>> m_fingers; // Pressed fingers, by their numbers in the game.
 };

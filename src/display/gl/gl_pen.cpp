@@ -81,7 +81,7 @@ unsigned programOf(const std::string& vertices, const std::string& pixels)
     for (const auto& [kind, source] : { std::pair(GL_VERTEX_SHADER, &vertices), { GL_FRAGMENT_SHADER, &pixels } }) {
         const unsigned shader = compile(kind, *source);
         glAttachShader(program, shader);
-        glDeleteShader(shader); // With the program.
+        glDeleteShader(shader); // The shader goes with the program.
     }
     glLinkProgram(program);
     int isGood = 0;

@@ -31,8 +31,8 @@ private:
     int m_viewPlace = -1;
     int m_thresholdPlace = -1;
     float m_threshold = 0;
-    unsigned m_vertices = 0; // How they are laid out, ...
-    unsigned m_buffers[2] = {}; // ... and they with their indices.
+    unsigned m_vertices = 0; // The vertex array: how vertices are laid out.
+    unsigned m_buffers[2] = {}; // The buffers of the vertices and of their indices.
     unsigned m_corners = 0; // A filter's four corners need no data.
     std::map<std::string_view, FilterProgram> m_filters;
 };

@@ -19,21 +19,21 @@ public:
     };
     void drawInto(const Target&);
     const Target& target() const { return m_set.target; }
-    void clear(float red, float green, float blue, float alpha); // All of the target, with its masks.
+    void clear(float red, float green, float blue, float alpha); // Clears all of the target, with its masks.
     void clearMasks();
     void useProgram(unsigned id);
     void useVertices(unsigned vertexArray);
     void useTexture(unsigned id, bool isSmooth = true, int unit = 0);
     void cut(const Box* pixels); // Null: draws everywhere.
     void blend(std::uint8_t equation);
-    void mask(std::uint8_t tested, std::uint8_t required, std::uint8_t written); // As in DrawKey.
+    void mask(std::uint8_t tested, std::uint8_t required, std::uint8_t written); // The fields of DrawKey::Target.
 
     // Objects of the GPU may go at any time. Their names are handed in here, with the context that made them.
     enum class Kind : std::uint8_t { Texture, Framebuffer, Renderbuffer };
     void discard(Kind, unsigned id, int context);
     void deleteDiscarded();
 
-    int context() const { return m_context; } // Grows with each lost one.
+    int context() const { return m_context; } // The context's number, which grows with each lost one.
     int largestTexture();
     std::string driver() const;
     void lose();

@@ -11,20 +11,20 @@ public:
     enum class Content : std::uint8_t { Colors, Alphas }; // Alphas are those of white.
 
     GlTexture(int width, int height, Content = Content::Colors, bool hasMipmaps = false);
-    explicit GlTexture(const CompressedPicture&); // From the largest level that the GPU takes.
+    explicit GlTexture(const CompressedPicture&); // Starts with the largest level that the GPU takes.
     ~GlTexture();
     GlTexture(const GlTexture&) = delete;
     GlTexture& operator=(const GlTexture&) = delete;
 
-    void upload(const Bitmap&); // Of the same size.
-    void uploadAlphas(int firstRow, int rows, const unsigned char* bytes); // Of whole rows.
-    GlState::Target target(bool hasMasks); // To draw into it.
+    void upload(const Bitmap&); // The bitmap has the texture's size.
+    void uploadAlphas(int firstRow, int rows, const unsigned char* bytes); // The bytes of whole rows.
+    GlState::Target target(bool hasMasks); // The target for drawing into the texture.
 
     unsigned id() const { return m_id; }
     int width() const { return m_width; }
     int height() const { return m_height; }
 
-    static int count() { return s_count; } // All that the GPU holds.
+    static int count() { return s_count; } // The number of textures that the GPU holds.
     static std::size_t bytes() { return s_bytes; }
 
 private:
@@ -36,7 +36,7 @@ private:
     int m_width;
     int m_height;
     const int m_context = GlState::current().context();
-    const bool m_hasMipmaps; // Computed here.
+    const bool m_hasMipmaps; // True: the smaller levels are computed here.
     std::size_t m_bytes;
 
     static inline int s_count = 0;

@@ -36,7 +36,7 @@ public:
         };
         return { channel("red"), channel("green"), channel("blue"), channel("alpha") };
     }
-    Text factor(std::string_view element) const // By its number in OpenGL.
+    Text factor(std::string_view element) const // The factor with this number in OpenGL.
     {
         switch (static_cast<int>(number(element))) {
         case 0:

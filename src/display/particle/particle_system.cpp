@@ -113,7 +113,7 @@ void ParticleSystem::advanceTime(double seconds)
         const ParticleDefinition& definition = *m_definition;
         const double step = std::max(0.01, definition.lifespan.value) / definition.maxParticles;
         const double longest = std::max(0.01, definition.lifespan.value + std::abs(definition.lifespan.variance));
-        m_due = std::max(m_due, seconds - longest); // What came earlier would be gone by now.
+        m_due = std::max(m_due, seconds - longest); // Particles that came earlier would be gone by now.
         for (; m_due < seconds && numParticles() < definition.maxParticles; m_due += step)
             emit(seconds - m_due);
         m_due = std::max(0.0, m_due - seconds);

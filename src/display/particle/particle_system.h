@@ -14,7 +14,7 @@ public:
     void construct(const Value& definition, const Ref<Texture>&); // A ParticleDefinition, or its XML.
 
     void start();
-    void stop(bool clears = false); // Those that are there live on, unless they are cleared.
+    void stop(bool clears = false); // Particles that are there live on, unless they are cleared.
     void advanceTime(double seconds) override;
     int numParticles() const { return static_cast<int>(m_particles.size()); }
 
@@ -22,10 +22,10 @@ public:
     void addBounds(Bounds&, const Matrix&) const override; // The emitter alone, so that a layout does not flicker.
     DisplayObject* hitTest(const Point&) override { return nullptr; }
 
-    // Where they start; those that have started stay where they are.
+    // The place where particles start; those that have started stay where they are.
     double emitterX = 0;
     double emitterY = 0;
-    double emitAngle = 0; // Radians. At first that of the definition.
+    double emitAngle = 0; // Radians. At first the definition's angle.
 
 private:
     struct Particle {
@@ -45,10 +45,10 @@ private:
     std::vector<Particle> m_particles;
     std::vector<Painter::Corner> m_corners;
     std::vector<std::uint16_t> m_triangles;
-    std::minstd_rand m_random; // Its own, so that what is only seen does not change how a fight ends.
+    std::minstd_rand m_random; // A generator apart: what is only seen must not change how a fight ends.
     bool m_isEmitting = false;
-    double m_time = 0; // Since the start.
-    double m_due = 0; // Of the next particle, from now on.
+    double m_time = 0; // Seconds since the start.
+    double m_due = 0; // Seconds until the next particle.
 };
 
 template <>

@@ -54,7 +54,7 @@ void AnimatedSkeleton::advanceTime(double seconds)
     const SkeletonData::Animation* const animation = m_animation;
     const double duration = animation->duration, former = m_time;
     const double time = former + std::max(seconds * m_timeScale, 0.0);
-    // One that loops without a length is complete whenever it is advanced.
+    // A motion that loops without a length is complete whenever it is advanced.
     const bool isComplete = seconds > 0 && time >= duration && (m_loops || former < duration);
     if (!isComplete) {
         move(time);
@@ -63,7 +63,7 @@ void AnimatedSkeleton::advanceTime(double seconds)
     const double rest = !m_loops ? time : duration > 0 ? std::fmod(time, duration) : 0;
     move(rest);
     tell(m_told, duration);
-    if (m_loops && m_animation == animation && m_time == rest) // No listener has begun another.
+    if (m_loops && m_animation == animation && m_time == rest) // No listener has begun another motion.
         tell(-1, rest);
     onAnimationComplete();
 }
@@ -87,7 +87,7 @@ void AnimatedSkeleton::tell(double since, double until)
     if (m_listeners.empty() || m_animation->events.empty())
         return;
     const Ref<AnimatedSkeleton> kept = this;
-    const std::vector<Function> listeners = m_listeners; // They may go meanwhile.
+    const std::vector<Function> listeners = m_listeners; // Listeners may go meanwhile.
     for (const SkeletonData::Event& event : m_animation->events)
         if (event.time > since && event.time <= until) {
             const Value told = record({ { "data",
@@ -100,7 +100,7 @@ void AnimatedSkeleton::tell(double since, double until)
 
 // Pose
 
-// It depends on the motion and its time alone, not on what was shown before.
+// The pose depends on the motion and its time alone, not on what was shown before.
 void AnimatedSkeleton::pose() const
 {
     if (std::exchange(m_isPosed, true))
@@ -143,7 +143,7 @@ void AnimatedSkeleton::apply(const SkeletonData::Timeline& timeline) const
     const std::vector<SkeletonData::Key>& keys = timeline.keys;
     const auto next = std::ranges::upper_bound(keys, m_time, {}, &SkeletonData::Key::time);
     if (next == keys.begin())
-        return; // It has not begun.
+        return; // The timeline has not begun.
     const SkeletonData::Key& key = *std::prev(next);
     std::array<double, 4> values = key.values;
     if (next != keys.end() && key.curve != SkeletonData::Key::stepped) {
@@ -194,7 +194,7 @@ void AnimatedSkeleton::addBounds(Bounds& bounds, const Matrix& matrix) const
                 [&](const Point& place, const Point&) { bounds.add(matrix * place); });
 }
 
-// As few meshes as its pages and blend modes allow: most figures are one.
+// The figure takes as few meshes as its pages and blend modes allow: mostly one.
 void AnimatedSkeleton::draw(Painter& painter)
 {
     pose();

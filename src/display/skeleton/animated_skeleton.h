@@ -16,7 +16,7 @@ public:
     void construct(const Ref<SkeletonData>&);
     void dispose() override;
 
-    void setAnimation(const Text& name, bool loops); // From its start. Throws an Error for one that there is not.
+    void setAnimation(const Text& name, bool loops); // Begins at its start. Throws an Error for an unknown name.
     void advanceTime(double seconds) override;
     // The pose at that time of the motion. What it tells on the way from `since` is told.
     void show(double seconds, double since);
@@ -31,7 +31,7 @@ public:
     unsigned color() const override { return m_color; }
     void color(unsigned) override;
     void draw(Painter&) override;
-    void addBounds(Bounds&, const Matrix&) const override; // Of all that it shows now.
+    void addBounds(Bounds&, const Matrix&) const override; // The bounds of all that it shows now.
 
 protected:
     virtual void onAnimationComplete() { } // After each pass, and at most once an advance.
@@ -50,7 +50,7 @@ private:
 
     void move(double time);
     void tell(double since, double until);
-    void pose() const; // Only when somebody asks.
+    void pose() const; // Computes the pose, only when somebody asks.
     void apply(const SkeletonData::Timeline&) const;
     template <class Action>
     void forCorners(const SkeletonData::Slot&, const SkeletonData::Attachment&, const Action&) const;
@@ -59,13 +59,13 @@ private:
     const SkeletonData::Animation* m_animation = nullptr;
     bool m_loops = false;
     double m_time = 0;
-    double m_told = -1; // Events until then.
+    double m_told = -1; // The time until which events were told.
     double m_timeScale = 1;
     unsigned m_color = 0xFFFFFF;
     std::vector<Function> m_listeners;
     mutable bool m_isPosed = false;
     mutable std::vector<Bone> m_bones;
-    mutable std::vector<Matrix> m_places; // Of the bones.
+    mutable std::vector<Matrix> m_places; // The bones' places.
     mutable std::vector<Slot> m_slots;
     mutable std::vector<std::uint16_t> m_order; // Slots from the back to the front.
     std::vector<Painter::Corner> m_corners; // Kept for their memory.

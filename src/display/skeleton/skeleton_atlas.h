@@ -11,11 +11,11 @@ public:
     // The text that editors of skeletons export beside the pages. `pages`: the texture of each page that it names.
     // Throws an Error for a text that can't be read and for a page that is missing.
     void construct(const Text& description, const Value& pages);
-    void dispose(); // With the pages.
+    void dispose(); // Disposes of the pages too.
 
     struct Region {
         Ref<Texture> page;
-        Matrix places; // From the whole picture, 0 to 1 both ways, to the page, 0 to 1.
+        Matrix places; // Maps the whole picture, 0 to 1 both ways, to the page, 0 to 1.
         Rectangle content; // What packing left of the picture, 0 to 1 of it.
     };
     const Region* find(std::string_view name) const; // Null if there is none.

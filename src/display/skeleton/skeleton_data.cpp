@@ -79,7 +79,7 @@ SkeletonData::Attachment meshOf(const Value& record, const SkeletonAtlas::Region
     const std::vector<double> regions = numbers("uvs"), places = numbers("vertices");
     const std::size_t count = regions.size() / 2;
     limit(count);
-    const bool isWeighted = places.size() != regions.size(); // Then each corner begins with the number of its bones.
+    const bool isWeighted = places.size() != regions.size(); // A weighted corner begins with its number of bones.
     std::size_t next = 0;
     const auto take = [&] {
         if (next == places.size())
@@ -187,7 +187,7 @@ void SkeletonData::readAttachments(const Value& skin, const SkeletonAtlas& atlas
         forEntries(attachments, [&](const Text& name, const Value& record) {
             const std::string_view type = record["type"].view();
             if (!type.empty() && type != "region" && type != "mesh")
-                return; // Others show nothing.
+                return; // Other attachments show nothing.
             const Text path = record["path"].isText() ? record["path"].text()
                 : record["name"].isText()             ? record["name"].text()
                                                       : name;
@@ -276,7 +276,7 @@ void SkeletonData::readTimeline(Animation& animation, Change change, int target,
             throw Error("A skeleton's motion " + animation.name + " has keys in disorder");
         if (change == Change::Turn) {
             const double former = timeline.keys.empty() ? 0 : timeline.keys.back().values[0];
-            key.values[0] = record.has("value") // Else it takes the shorter way round.
+            key.values[0] = record.has("value") // An angle takes the shorter way round.
                 ? numberOr(record["value"], 0)
                 : former + std::remainder(numberOr(record["angle"], 0) - former, 360);
         } else if (change == Change::Color) {

@@ -14,11 +14,11 @@
 class SkeletonData final : public Object {
 public:
     void construct(const Value& json, const Ref<SkeletonAtlas>&); // Throws an Error for one that can't be read.
-    void dispose() { m_atlas->dispose(); } // With its pictures.
+    void dispose() { m_atlas->dispose(); } // Disposes of the pictures.
 
     struct Bone {
         std::string name;
-        int parent = -1; // It comes before.
+        int parent = -1; // The parent's index, which is lower than the bone's own.
         Point place;
         Point scale{ 1, 1 };
         Point shear; // Degrees
@@ -29,11 +29,11 @@ public:
     struct Attachment {
         struct Corner {
             Point region; // 0 to 1 of the page.
-            std::uint32_t pulls = 1; // So many of the following.
+            std::uint32_t pulls = 1; // The number of Attachment::pulls for this corner, behind those of the last one.
         };
         struct Pull {
-            Point place; // Seen from the bone.
-            int bone; // -1: that of the slot.
+            Point place; // The place seen from the bone.
+            int bone; // -1: the slot's bone.
             double weight;
         };
         Ref<Texture> page;
@@ -67,7 +67,7 @@ public:
     struct Key {
         double time;
         std::array<double, 4> values; // Degrees; x and y; red, green, blue and alpha.
-        int curve; // In `curves`, or one of these:
+        int curve; // An index in `curves`, or one of these:
         static constexpr int linear = -1;
         static constexpr int stepped = -2;
     };
@@ -93,15 +93,15 @@ public:
             int slot;
             const Attachment* attachment;
         };
-        std::vector<Change> attachments; // In the order of their times, as all that follows.
+        std::vector<Change> attachments; // The changes in the order of their times, as all that follows.
         std::vector<std::pair<double, std::vector<std::uint16_t>>> orders; // Slots from the back to the front.
         std::vector<Event> events;
     };
     const Animation* find(std::string_view name) const; // Null if there is none.
-    Ref<List> animationNames() const; // As they are listed.
+    Ref<List> animationNames() const; // The names in the order of `animations`.
 
     std::vector<Bone> bones;
-    std::vector<Slot> slots; // From the back to the front.
+    std::vector<Slot> slots; // The slots from the back to the front.
     std::vector<Animation> animations;
     std::vector<Curve> curves;
 
@@ -116,7 +116,7 @@ private:
     int slotNamed(const Value& name) const;
 
     Ref<SkeletonAtlas> m_atlas;
-    std::map<std::array<double, 4>, int> m_curves; // While it reads.
+    std::map<std::array<double, 4>, int> m_curves; // The index in `curves` for each pair of handles, for reading.
 };
 
 template <>

@@ -29,7 +29,7 @@ public:
 private:
     struct Element {
         std::string name;
-        TextLayout::Glyph outer; // What holds again behind it.
+        TextLayout::Glyph outer; // The look that holds again behind the element.
     };
 
     void add(char32_t code);
@@ -39,10 +39,10 @@ private:
     void close(const std::string& name);
     void endParagraph();
 
-    TextLayout::Glyph m_look; // Of the next character. Its index is the place where that starts.
+    TextLayout::Glyph m_look; // The next character's look. Its index is the place where that starts.
     std::vector<Element> m_elements;
     bool m_isBehindReturn = false;
-    bool m_isBehindParagraph = false; // Only what follows it begins the next line.
+    bool m_isBehindParagraph = false; // The next line begins with what follows the paragraph's end.
 };
 
 void Reader::add(char32_t code)

@@ -69,7 +69,7 @@ Font::Picture Font::draw(char32_t code, const Look& look) const
         || FT_Load_Glyph(m_face, FT_Get_Char_Index(m_face, code), hints | FT_LOAD_NO_BITMAP))
         return {};
     FT_GlyphSlot glyph = m_face->glyph;
-    if (look.bold) { // Wider strokes around the same middle.
+    if (look.bold) { // Bold strokes are wider, around the same middle.
         const int across = look.width / 24, along = look.height / 48;
         FT_Outline_EmboldenXY(&glyph->outline, across, along);
         FT_Outline_Translate(&glyph->outline, -across / 2, -along / 2);

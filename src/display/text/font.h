@@ -19,15 +19,15 @@ public:
     Font(const Font&) = delete;
     ~Font();
 
-    // In parts of the font size, and without hints: the same for every screen.
+    // Measures are parts of the font size, without hints: the same for every screen.
     double advance(char32_t code) const;
-    double ascent() const { return m_ascent; } // Above the base line.
-    double height() const { return m_height; } // Of a line.
+    double ascent() const { return m_ascent; } // The height above the base line.
+    double height() const { return m_height; } // A line's height.
 
     struct Look {
-        int width = 0; // Of the square that a Chinese character fills, in 64ths of a pixel.
+        int width = 0; // The width of the square that a Chinese character fills, in 64ths of a pixel.
         int height = 0;
-        int shift = 0; // To the right, in 64ths of a pixel.
+        int shift = 0; // The shift to the right, in 64ths of a pixel.
         bool bold = false;
         bool italic = false;
         bool isHinted = false; // Strokes lie on whole rows of pixels.
@@ -35,8 +35,8 @@ public:
         bool operator==(const Look&) const = default;
     };
     struct Picture { // Empty for what has no ink.
-        int left = 0; // From the pen to the first column of pixels.
-        int top = 0; // From the base line up to the first row.
+        int left = 0; // The way from the pen to the first column of pixels.
+        int top = 0; // The way from the base line up to the first row.
         int width = 0;
         int height = 0;
         std::vector<unsigned char> alphas;
@@ -51,5 +51,5 @@ private:
     double m_unitsPerEm = 1;
     double m_ascent = 0;
     double m_height = 0;
-    mutable std::vector<std::uint16_t> m_advances; // Of the characters below 0x10000, in the font's units.
+    mutable std::vector<std::uint16_t> m_advances; // The advances of the characters below 0x10000, in the font's units.
 };

@@ -97,7 +97,7 @@ const GlyphPages::Cell& GlyphPages::find(char32_t code, const Font::Look& look)
         | unsigned(look.italic) << 1 | unsigned(look.isHinted);
     auto found = m_cells.find(key);
     if (found == m_cells.end()) {
-        const Cell cell = add(Font::current().draw(code, look)); // This may drop other pictures and move the cells.
+        const Cell cell = add(Font::current().draw(code, look)); // Adding may drop other pictures and move the cells.
         found = m_cells.emplace(key, cell).first;
     }
     if (found->second.width > 0)
@@ -138,7 +138,7 @@ GlyphPages::Cell GlyphPages::add(const Font::Picture& picture)
 // False when there is no room.
 bool GlyphPages::place(Page& page, int width, int height, int& x, int& y)
 {
-    const int rounded = (height + 3) / 4 * 4; // So that characters of one size share shelves.
+    const int rounded = (height + 3) / 4 * 4; // Rounding lets characters of one size share shelves.
     for (Shelf& shelf : page.shelves)
         if (shelf.height >= rounded && shelf.height <= rounded * 5 / 4 && shelf.right + width <= pageSize) {
             x = std::exchange(shelf.right, shelf.right + width);

@@ -13,7 +13,7 @@ class GlyphPages {
 public:
     static GlyphPages& current();
 
-    void draw(Painter&, const TextLayout&); // In the painter's coordinates, sharp on the pixels of its target.
+    void draw(Painter&, const TextLayout&); // Draws in the painter's coordinates, sharp on the pixels of its target.
 
     static constexpr int pageSize = 1024;
     static constexpr std::size_t mostPages = 8; // Beyond them the one that was not used for longest starts anew.
@@ -22,7 +22,7 @@ public:
 private:
     struct Cell {
         std::uint16_t page = 0;
-        std::int16_t left = 0; // From the pen, and from the base line up, in pixels.
+        std::int16_t left = 0; // Pixels from the pen; `top`: pixels from the base line up.
         std::int16_t top = 0;
         std::uint16_t width = 0; // 0 for what has no ink.
         std::uint16_t height = 0;

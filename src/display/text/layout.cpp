@@ -10,7 +10,7 @@ constexpr std::string_view verticalNames[] = { "top", "center", "bottom" };
 constexpr double tolerance = 1e-6; // A text fits into the width that was measured for it.
 
 bool isBlank(char32_t code) { return code == ' ' || code == '\t' || code == 0x3000; }
-bool isChinese(char32_t code) { return code >= 0x2E80; } // With its punctuation and all that is written alike.
+bool isChinese(char32_t code) { return code >= 0x2E80; } // Chinese, its punctuation and all that is written alike.
 
 // Common rules for the punctuation at the ends of a line.
 bool mayBreak(char32_t before, char32_t after)
@@ -86,7 +86,7 @@ private:
             if (x > width && !isBlank(glyph.code) && index > first) {
                 if (lastBreak > first)
                     return lastBreak;
-                if (!m_box.shrinks) // Else the text becomes smaller instead of a word being cut.
+                if (!m_box.shrinks) // A text that shrinks becomes smaller instead of a word being cut.
                     return index;
             }
         }
@@ -119,7 +119,7 @@ private:
     {
         const double scale = m_layout.scale;
         const auto start
-            = [](double room, int align) { return align * room / 2; }; // Left or top, centre, right or bottom.
+            = [](double room, int align) { return align * room / 2; }; // Alignments: start, centre, end.
         m_layout.width *= scale;
         m_layout.height *= scale;
         const double width = m_box.width > 0 ? m_box.width : m_layout.width;

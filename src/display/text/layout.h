@@ -31,7 +31,7 @@ struct TextLayout {
     struct Glyph {
         std::uint32_t code = 0; // The character; `index` is where it starts, in UTF-16 units of the shown text.
         int index = 0;
-        double x = 0; // Its left end on the base line.
+        double x = 0; // The glyph's left end on the base line.
         double y = 0;
         double advance = 0;
         double size = 12;
@@ -51,15 +51,15 @@ struct TextLayout {
 
     std::vector<Glyph> glyphs;
     std::vector<Line> lines;
-    double width = 0; // Of the longest line.
-    double height = 0; // Of all lines.
+    double width = 0; // The longest line's width.
+    double height = 0; // The height of all lines.
     double scale = 1; // Below 1 when the text was shrunk to fit.
 };
 
 struct TextBox {
     double width = 0; // 0 or less: as wide as the text.
     double height = 0; // 0 or less: as high as the text.
-    bool wraps = true; // At blanks and beside any Chinese character.
+    bool wraps = true; // Lines break at blanks and beside any Chinese character.
     bool isHtml = false; // font (face, size, color), b, i, u, br, p and entities; other tags go, their text stays.
     bool shrinks = false; // Makes the text smaller until it fits.
 };

@@ -17,7 +17,7 @@ enum Key { Backspace = 8, Enter = 13, End = 35, Home, Left, Up, Right, Down, Del
 
 int caretWidth(const TextFormat& format) { return std::max(1, static_cast<int>(format.size / 16)); }
 
-int before(const Text& text, int index) // One character, which may have two units.
+int before(const Text& text, int index) // The place one character back, which may have two units.
 {
     const int unit = text.unitAt(index - 2);
     return std::max(0, index - (unit >= 0xD800 && unit < 0xDC00 ? 2 : 1));
@@ -152,7 +152,7 @@ bool NativeText::takeTouch(const Touch& touch)
 bool NativeText::takeKey(const KeyPress& key)
 {
     const Ref<NativeText> text = holder;
-    if (!text || !key.isDown || key.code == Back) // Others saw the key go down, and must see it come up.
+    if (!text || !key.isDown || key.code == Back) // Other listeners saw the key go down, and must see it come up.
         return false;
     if (!text->m_composition.isEmpty()) // The keys belong to the input method.
         return true;
@@ -310,7 +310,7 @@ TextLayout NativeText::layOut() const
         .height = this->box().height,
         .wraps = m_isMultiline };
     TextLayout layout = ::layOut(shown, format, box);
-    if (layout.width > box.width && format.align != TextFormat::Align::Left) { // It scrolls, from its start.
+    if (layout.width > box.width && format.align != TextFormat::Align::Left) { // The text scrolls, from its start.
         format.align = TextFormat::Align::Left;
         layout = ::layOut(shown, format, box);
     }
@@ -322,7 +322,7 @@ TextLayout NativeText::layOut() const
 NativeText::Place NativeText::placeOf(int index) const
 {
     const auto& [glyphs, lines, width, height, scale] = layout();
-    const auto start = [&](const TextLayout::Line& line) { // Only the last line can be empty.
+    const auto start = [&](const TextLayout::Line& line) { // The last line alone can be empty.
         return line.glyphCount > 0 ? glyphs[line.firstGlyph].index : glyphs.back().index + 1;
     };
     int line = static_cast<int>(lines.size()) - 1;

@@ -17,21 +17,21 @@ public:
 
     void construct();
 
-    void attach(); // To the screen, above the others there. removeFromParent() takes it away.
+    void attach(); // Adds it to the screen, above the others there. removeFromParent() takes it away.
     using TextField::text;
     void text(const Text&) override; // Whatever is written here is taken; the limits are for the player.
     Rectangle viewPort() const { return { x(), y(), width(), height() }; }
     void viewPort(const Rectangle& pixels);
-    bool isPassword() const { return m_isPassword; } // Shows dots.
+    bool isPassword() const { return m_isPassword; } // True: shows dots.
     void isPassword(bool);
-    bool isMultiline() const { return m_isMultiline; } // Else the return key ends the typing.
+    bool isMultiline() const { return m_isMultiline; } // False: the return key ends the typing.
     void isMultiline(bool);
     bool isEditable() const { return m_isEditable; }
     void isEditable(bool);
     using DisplayObject::visible;
     void visible(bool) override;
     Text restrict; // What can be typed, as characters and ranges: "A-Z a-z". Null: anything.
-    int maxChars = 0; // In UTF-16 units. 0: any number.
+    int maxChars = 0; // The most UTF-16 units that can be typed. 0: any number.
 
     static Ref<NativeText> focused();
     static void clearFocus();
@@ -54,7 +54,7 @@ private:
     };
 
     TextLayout layOut() const override;
-    Place placeOf(int index) const; // Of the shown text, which holds what is being composed.
+    Place placeOf(int index) const; // The index counts in the shown text, with what is being composed.
     int indexAt(double x, int line) const;
     int indexAt(const Point& pixels);
     void scrollToCaret();
@@ -69,7 +69,7 @@ private:
     bool m_isPassword = false;
     bool m_isMultiline = false;
     bool m_isEditable = true;
-    int m_anchor = 0; // Where the selection began.
+    int m_anchor = 0; // The place where the selection began.
     int m_caret = 0;
     Text m_composition = "";
     Point m_scroll;

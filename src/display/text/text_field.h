@@ -9,7 +9,7 @@ class TextField : public DisplayObject {
 public:
     void construct(double width = 0, double height = 0, const Text& text = "", const TextFormat& format = {});
 
-    virtual Text text() const { return m_text; } // As it was written, with its tags.
+    virtual Text text() const { return m_text; } // The text as it was written, with its tags.
     virtual void text(const Text&);
     virtual bool isHtmlText() const { return m_box.isHtml; } // See TextBox.
     virtual void isHtmlText(bool);
@@ -22,7 +22,7 @@ public:
     virtual void wordWrap(bool);
     virtual const TextFormat& format() const { return m_format; }
     virtual void format(const TextFormat&);
-    unsigned color() const override { return m_format.color; } // That of the format.
+    unsigned color() const override { return m_format.color; } // The format's colour.
     void color(unsigned) override;
 
     // A written size is that of the box; the text is not scaled to it.
@@ -36,7 +36,7 @@ public:
     int numLines() const { return static_cast<int>(layout().lines.size()); }
 
     void draw(Painter&) override;
-    void addBounds(Bounds&, const Matrix&) const override; // Of the box.
+    void addBounds(Bounds&, const Matrix&) const override; // The bounds of the box.
 
 protected:
     virtual TextLayout layOut() const; // Called again when something that it depends on has changed.

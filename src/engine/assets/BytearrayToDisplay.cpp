@@ -26,7 +26,7 @@ void BytearrayToDisplay::loadBinaryData(const Ref<Bytes>& data, const Function& 
     } catch (const Error& error) {
         unpacking->error = error.what();
     }
-    const auto work = [unpacking = unpacking.get()] { // Held by the delivery.
+    const auto work = [unpacking = unpacking.get()] { // The delivery holds `unpacking`.
         try {
             if (unpacking->error.empty())
                 PictureFormat::of(unpacking->bytes).decode(unpacking->bytes, *unpacking->bitmap);

@@ -10,7 +10,7 @@
 REFLECT(DebugWindow, Sprite, getInstance, show, flush);
 
 static Ref<DebugWindow> instance;
-static const Statics statics(Lifetime::Run, [] { // It listens to itself.
+static const Statics statics(Lifetime::Run, [] { // The window listens to itself.
     if (const Ref<DebugWindow> former = std::exchange(instance, nullptr))
         former->dispose();
 });

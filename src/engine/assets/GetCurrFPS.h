@@ -6,7 +6,7 @@
 
 class GetCurrFPS final : public Object, public Animated {
 public:
-    void construct(); // It measures from now on.
+    void construct(); // Begins to measure.
     void advanceTime(double seconds) override;
 
     double fpsScale = 1;
@@ -14,7 +14,7 @@ public:
 private:
     double m_time = 0;
     int m_frames = 0;
-    int m_rate = 60; // The last that differed.
+    int m_rate = 60; // The last rate that differed.
 };
 
 template <>

@@ -147,7 +147,7 @@ void LibraryContents::nextPicture(const Value& picture)
     }
 }
 
-// True while it waits for one.
+// True while the skeleton waits for a page.
 bool LibraryContents::nextPage(const Text& name, const Value& skeleton)
 {
     const auto* pages = skeleton["p"].as<Map>();
@@ -188,7 +188,7 @@ bool LibraryContents::nextPage(const Text& name, const Value& skeleton)
     return false;
 }
 
-// Each is read once, for all the figures that will be made of it.
+// Each skeleton is read once, for all the figures that will be made of it.
 void LibraryContents::finishSkeletons()
 {
     const Ref<Map> skeletons = m_library->get("aliasObj").as<Map>();

@@ -18,7 +18,7 @@ public:
     void cancel();
 
     bool isDark = false; // Its pictures are darkened, but for compressed ones and those of skeletons.
-    double share() const { return m_steps > 0 ? static_cast<double>(m_finished) / m_steps : 0; } // What is done of it.
+    double share() const { return m_steps > 0 ? static_cast<double>(m_finished) / m_steps : 0; } // What is done.
 
 private:
     using Done = std::function<void(const Ref<Texture>&)>;
@@ -42,7 +42,7 @@ private:
     std::function<void()> m_onDone;
 };
 
-// Of the pictures and their parts that a library has. Null if there is none.
+// The texture of that name among the pictures of a library and their parts. Null if there is none.
 Ref<Texture> textureOf(const Value& library, const Text& name);
 
 template <>

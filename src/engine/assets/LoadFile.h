@@ -14,16 +14,16 @@ public:
 
     // `loadRet` gets one of these codes, the file's bytes or, unless they are wanted, its picture, and `cs`.
     void load(const Text& filePath, const Function& loadRet, const Value& cs = nullptr, bool isLoadBinary = true);
-    // In the package or the storage directory, which the path can't leave. It begins with "/".
+    // The path begins with "/" and lies in the package or the storage directory, which it can't leave.
     void loadApplicationPath(
         const Text& filePath, const Function& loadRet, const Value& cs = nullptr, bool isLoadBinary = true);
     void loadTmpApplicationPath(
         const Text& filePath, const Function& loadRet, const Value& cs = nullptr, bool isLoadBinary = true);
-    void cancelLoad(); // Nobody hears of any of them.
+    void cancelLoad(); // Ends all requests; nobody hears of them.
 
 private:
     struct Request {
-        Text path; // Null for one that may not be read.
+        Text path; // Null for a file that may not be read.
         Function callback;
         Value value;
         bool isBinary;
@@ -36,7 +36,7 @@ private:
     bool m_isReading = false;
     bool m_isOfStorage = false; // The newest request.
     double m_start = 0;
-    int m_round = 0; // What began in an earlier one was cancelled.
+    int m_round = 0; // What began in an earlier round was cancelled.
 };
 
 template <>

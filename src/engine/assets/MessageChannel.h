@@ -6,7 +6,7 @@
 
 class MessageChannel final : public EventDispatcher {
 public:
-    static constexpr const char* CHANNEL_MESSAGE = "channelMessage"; // For the receiver, with the message.
+    static constexpr const char* CHANNEL_MESSAGE = "channelMessage"; // The receiver gets it, with the message.
     void send(const Value& message);
 };
 

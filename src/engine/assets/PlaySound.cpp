@@ -20,22 +20,22 @@ static const Statics statics(Lifetime::Run, [] {
 
 struct PlaySound::Entry {
     struct Ramp {
-        double volume; // At its start,
-        double change; // and by how much that changes
-        double start; // between these two positions.
+        double volume; // The volume at the start.
+        double change; // The volume's change from start to end.
+        double start; // The sound's position, as `end` is.
         double end;
     };
 
-    double time; // When it began.
+    double time; // The moment when the sound began.
     Ref<QSound> s;
     int type;
-    double volume; // As it was asked for.
+    double volume; // The volume that was asked for.
     Text group;
     double startTime;
     double endTime;
     double eIn;
     double eOut;
-    double _eOut = none; // Where the fade-out begins.
+    double _eOut = none; // The position where the fade-out begins.
     Function finRet;
     Ref<List> finArgas;
     Ref<QSoundChannel> sc = {};
@@ -180,7 +180,7 @@ void PlaySound::dispose()
 void PlaySound::fadeOut(Entry& entry, double time)
 {
     const double position = entry.sc->position();
-    entry.type = 0; // It does not begin again.
+    entry.type = 0; // The sound does not begin again.
     entry._eOut = position;
     entry.endTime = std::min(position + time, entry.s->length());
     entry.eOut = entry.endTime - position;
@@ -234,7 +234,7 @@ void PlaySound::startGroup(const Text& group)
             entry->sc->resume();
 }
 
-// Changes while they play
+// Changes while sounds play
 
 static double rounded(double number) { return std::round(number * 100) / 100; }
 
@@ -271,7 +271,7 @@ void PlaySound::tick()
         s_timer.stop();
 }
 
-// Whether it has to be looked at again.
+// True while the sound has to be looked at again.
 bool PlaySound::advance(const std::shared_ptr<Entry>& entry)
 {
     const double position = entry->sc->position(), volume = volumeOf(*entry);

@@ -18,7 +18,7 @@ class PlaySound final : public Object {
 public:
     static constexpr double none = std::numeric_limits<double>::quiet_NaN();
 
-    // These give the channel, or null when nothing begins: a sound begins at most once in 50 ms. `finRet` gets
+    // Gives the channel, or null when nothing begins: a sound begins at most once in 50 ms. `finRet` gets
     // `finArgas` when it has ended for good.
     static Ref<QSoundChannel> playSound(const Ref<QSound>& sound, int type = 0, double position = 0, double volume = 1,
         const Text& group = nullptr, double startTime = none, double endTime = none, double eIn = none,
@@ -27,11 +27,11 @@ public:
         const Text& group = nullptr, double startTime = none, double endTime = none, double eIn = none,
         double eOut = none);
 
-    static Ref<QSound> soundOf(const Ref<Bytes>& mp3); // Null when they are none.
+    static Ref<QSound> soundOf(const Ref<Bytes>& mp3); // Null when the bytes are no sound.
 
-    static double stopSound(const Ref<QSound>& sound); // Where it was; its functions are called.
+    static double stopSound(const Ref<QSound>& sound); // Gives where it was, and calls its functions.
     static double stop(const Ref<Bytes>& mp3);
-    static void stopAll(); // Without calling any.
+    static void stopAll(); // Stops all sounds without calling their functions.
     static void disposeSound(const Ref<Bytes>& mp3); // Forgets it; it plays on.
     static void dispose();
 
@@ -42,7 +42,7 @@ public:
     static void outGroup(const Text& group, double time = 1000);
     static void pauseGroup(const Text& group);
     static void startGroup(const Text& group);
-    static void modifyVolumeScaleByGroup(const Text& group, double scale, double time = none); // Also of later sounds.
+    static void modifyVolumeScaleByGroup(const Text& group, double scale, double time = none); // Later sounds, too.
 
     static Ref<Map> SoundBaCatch; // Sounds by the bytes that they were read from.
     static inline bool isClearByteArray = true; // Bytes that were read are freed. They still stand for their sound.
@@ -62,7 +62,7 @@ private:
     static bool advance(const std::shared_ptr<Entry>&);
 
     static inline Entries s_playing; // The oldest first.
-    static inline std::map<std::string, double, std::less<>> s_scales; // Of groups.
+    static inline std::map<std::string, double, std::less<>> s_scales; // The groups' volume scales.
     static inline bool s_isPaused = false;
     static inline Timer s_timer;
 };

@@ -81,7 +81,7 @@ void QAssetManager::addLoadPath(const Text& path, const Function& retFun, const 
 
 void QAssetManager::loadStart()
 {
-    const std::vector<Delivery> deliveries = std::exchange(m_deliveries, {}); // Those that follow wait for the next.
+    const std::vector<Delivery> deliveries = std::exchange(m_deliveries, {}); // Later ones wait for the next time.
     for (auto delivery = deliveries.rbegin(); delivery != deliveries.rend(); ++delivery)
         tell(delivery->callback, { delivery->object, delivery->value });
     next();
@@ -243,7 +243,7 @@ void QAssetManager::prepare(const EntryRef& entry, const Ref<Map>& library, doub
     logTime("转换耗时:", start);
     library->set("path", entry->path);
     library->set(
-        "isTrusted", !entry->isAbsolute); // Of the package, or verified when it was stored: its scripts may run.
+        "isTrusted", !entry->isAbsolute); // The package's own, or verified when it was stored: its scripts may run.
     entry->object = library;
     if (const Text needed = library->get("rely").text())
         parseRely(needed, library);
@@ -382,7 +382,7 @@ void QAssetManager::disposeLib(const Value& objectOrName)
         return;
     const bool isCurrent = *found == m_current;
     remove(*found);
-    if (isCurrent) { // Its pictures are still coming.
+    if (isCurrent) { // The library's pictures are still coming.
         m_current = nullptr;
         if (const Ref<LibraryContents> contents = std::exchange(m_contents, nullptr))
             contents->cancel();
@@ -403,7 +403,7 @@ void QAssetManager::remove(const EntryRef& entry)
     dispatchEventWith(EVENT_REMOVE_LOAD, false, name);
 }
 
-// Of the entries of a list or map; those of anything else are none.
+// The entries of a list or map, one by one; anything else has none.
 static void forEntries(const Value& table, const std::function<void(const Value&)>& action)
 {
     const Ref<List> keys = table.isObject() ? table.object()->keys() : list();

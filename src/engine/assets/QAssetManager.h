@@ -23,7 +23,7 @@ public:
     static constexpr const char* EVENT_DISPOSE_ALL = "EVENT_DISPOSE_ALL";
     static Ref<QAssetManager> getInstance();
 
-    // Of the path resDir/fileDir/fileName in the storage directory or else in the package; `loadType` 1 looks only in
+    // The file is resDir/fileDir/fileName in the storage directory or else in the package; `loadType` 1 looks only in
     // the first, 2 only in the second. Loading begins with loadStart() or loadQueue(). `retFun` gets the object, or
     // null when it can't be had, and `cs`. `par` "dark" darkens a library's pictures.
     void addLoad(const Text& fileName, const Text& fileDir = nullptr, const Function& retFun = nullptr,
@@ -33,7 +33,7 @@ public:
         const Text& par = nullptr, bool isAbsPath = false, const Text& fileName = nullptr, int isSyncLoad = 0,
         int loadType = 0);
     void loadStart();
-    void loadQueue(const Function& onProgress); // It gets 0 to 1; 1 once, at the end.
+    void loadQueue(const Function& onProgress); // `onProgress` gets 0 to 1; 1 once, at the end.
     void stopLoad(); // Forgets what is not there yet.
     void currRemove(); // Forgets everything and disposes of nothing.
 
@@ -53,7 +53,7 @@ public:
     void parseLib(const Value& library, const Function& receFun, const Value& cs = nullptr);
 
     void disposeLib(const Value& objectOrName);
-    void disposeAll(const Ref<List>& overcome = nullptr); // All but these files or objects.
+    void disposeAll(const Ref<List>& overcome = nullptr); // Disposes of all but these files or objects.
 
     Ref<Map> loadCatch = record(); // What was asked for, by its path.
 
@@ -69,13 +69,13 @@ private:
         int loadType;
         bool isAbsolute;
         Text par;
-        int isSyncLoad; // Not 0: a worker decodes it, if there is one.
+        int isSyncLoad; // Anything but 0: a worker decodes it, if there is one.
         std::vector<Registration> registrations;
         Value object; // Absent until it is there.
         bool isLoading = true;
         bool isFailed = false;
-        bool isCounted = false; // In the progress.
-        bool isInPackage = false; // Where it was found.
+        bool isCounted = false; // True: the progress counts it.
+        bool isInPackage = false; // True: it was found in the package.
     };
     using EntryRef = std::shared_ptr<Entry>;
     struct Delivery {
@@ -87,7 +87,7 @@ private:
     void next();
     void read(const EntryRef&);
     void decode(const EntryRef&, const Ref<Bytes>&);
-    void decodeLibrary(const EntryRef&, const std::function<Value()>& decode, double start); // When that began.
+    void decodeLibrary(const EntryRef&, const std::function<Value()>& decode, double start); // `start`: when it began.
     void prepare(const EntryRef&, const Ref<Map>& library, double start);
     void finish(const EntryRef&);
     void tellProgress(double share);
@@ -98,13 +98,13 @@ private:
 
     std::vector<EntryRef> m_entries; // The oldest first.
     EntryRef m_current;
-    std::vector<Delivery> m_deliveries; // For the next start: of what was there when it was asked for.
+    std::vector<Delivery> m_deliveries; // Objects that were there when asked for; the next start hands them out.
     Ref<LoadFile> m_files = make<LoadFile>();
-    Ref<LibraryContents> m_contents; // Of the library that is being prepared.
-    std::set<std::string> m_dependencies; // That nobody has asked for himself.
-    Ref<List> m_kept; // While all others are disposed of.
+    Ref<LibraryContents> m_contents; // The contents of the library that is being prepared.
+    std::set<std::string> m_dependencies; // Libraries that only other libraries need.
+    Ref<List> m_kept; // The files or objects that stay while all others are disposed of.
     Function m_onProgress;
-    double m_lastStep = 0; // Of the queue while it runs, on the stopwatch.
+    double m_lastStep = 0; // The stopwatch's time at the queue's last step; 0 while it doesn't run.
     int m_counted = 0;
     int m_finished = 0;
 };

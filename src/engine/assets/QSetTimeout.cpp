@@ -130,7 +130,7 @@ void QSetTimeout::advanceTime(double seconds)
         const Entry called = *entry;
         try {
             called.closure.call(std::span(called.para));
-        } catch (const std::runtime_error& error) { // It is called again in the next frame.
+        } catch (const std::runtime_error& error) { // The call is repeated in the next frame.
             warn({ error.what() });
             continue;
         }

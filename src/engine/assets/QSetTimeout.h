@@ -16,16 +16,16 @@ public:
 
     // Milliseconds of this clock. These give a number by which to clear them; 0 for a function that is not set.
     int setTimeout(const Function&, double delay, Arguments);
-    int setInterval(const Function&, double delay, Arguments); // At most once a frame. What was missed is caught up.
+    int setInterval(const Function&, double delay, Arguments); // Calls once a frame at most; missed calls follow.
     void clearTimeout(const Value& id);
     void clearInterval(const Value& id);
 
-    double getNow() const { return now; } // Since 1970.
+    double getNow() const { return now; } // Milliseconds since 1970.
     double timeScale() const { return _timeScale; }
     void timeScale(double scale) { _timeScale = scale; }
     void stop() { _isStop = true; }
     void play() { _isStop = false; }
-    void stopTimeout(); // The same, and off the display's clock.
+    void stopTimeout(); // Stops, and leaves the display's clock.
     void startTimeout();
 
     void advanceTime(double seconds) override;
@@ -38,13 +38,13 @@ public:
 private:
     struct Entry {
         int id;
-        double time; // When it is due.
+        double time; // The time when it is due.
         double delay;
         Function closure;
         std::vector<Value> para;
     };
     int add(std::vector<Entry>&, const Function&, double delay, Arguments);
-    void follow(); // The display's clock of today.
+    void follow(); // Joins the clock of the present display.
 
     std::vector<Entry> m_timeouts; // The oldest first.
     std::vector<Entry> m_intervals;

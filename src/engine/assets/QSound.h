@@ -29,8 +29,8 @@ public:
 
     void construct(const Ref<QSound>& sound, double position, double volume, const End& onEnd);
     void stop();
-    void resume(); // From where it was stopped.
-    double position() const; // Milliseconds; after a stop, where that was.
+    void resume(); // Plays on from where it was stopped.
+    double position() const; // Milliseconds; after a stop, the place where it stopped.
     double volume() const;
     void volume(double);
 

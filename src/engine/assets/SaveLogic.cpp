@@ -47,7 +47,7 @@ static Value request(const char* type, const Text& key)
 
 static int resultOf(const Value& reply) { return reply["type"] == "result"; }
 
-// One of a single parameter refuses more.
+// A function with a single parameter refuses more.
 static void tellSaved(const Function& onSaved, int result, const Value& context)
 {
     if (onSaved.parameters() == 1)

@@ -78,7 +78,7 @@ void Util::logout()
     restart();
 }
 
-// By name
+// Things that are made or found by name
 
 Value Util::newMovieDisplay(const Value& libraryOrName, const Text& clip)
 {
@@ -173,7 +173,7 @@ void Util::addBlendMode(const Text& name)
     }
 }
 
-// On the display
+// Work on the display
 
 Ref<QShap> Util::getDrawCanvas(const Value& drawing, const Ref<QShap>& shape)
 {
@@ -308,7 +308,7 @@ Ref<Bitmap> Util::resizeBitmap(const Ref<Bitmap>& bitmap, double scale, const Va
     if (!bitmap)
         return nullptr;
     Ref<Bitmap> whole = bitmap;
-    if (!frame.isAbsent()) { // Twice as large, with the picture in its middle.
+    if (!frame.isAbsent()) { // The whole is twice as large, with the picture in its middle.
         const int width = frame["w"].integer() * 2, height = frame["h"].integer() * 2;
         whole = make<Bitmap>(width, height);
         whole->draw(*bitmap, width / 2 - bitmap->width() / 2 + offset["x"].integer(),
@@ -321,7 +321,7 @@ Ref<Bitmap> Util::resizeBitmap(const Ref<Bitmap>& bitmap, double scale, const Va
 
 Ref<Bitmap> Util::getWaterBitmapData(int width, int height, int waves)
 {
-    constexpr double first = 55 / 255.0, last = 200 / 255.0; // Where the colours begin to change, and end.
+    constexpr double first = 55 / 255.0, last = 200 / 255.0; // The points where the colours begin to change, and end.
     const double band = height / 2.0 / std::max(waves, 1);
     const Ref<Bitmap> water = make<Bitmap>(width, height);
     for (int y = 0; y < height; ++y) {

@@ -13,21 +13,21 @@ class Util : public Object {
 public:
     // --- Given by the game
 
-    // Where files lie: in the package, and updated ones in the storage. Native paths without a separator at the end.
+    // Files lie in the package, and updated ones in the storage. Native paths without a separator at the end.
     static inline Text applicationDirectoryPath = "";
     static inline Text tmpDirectoryPath = "";
-    // How they are read. Without these the engine reads what lies in the package.
+    // Functions that read files. Without these the engine reads what lies in the package.
     static inline Function getFileByteArray; // (path): its bytes, or null.
     static inline Function
         getFileByteArraySync; // (path, callback, more values for it): false if there is no such file.
     static inline Function cancelSyncLoad;
     static inline Function addAroundSound; // (sounds, clip), of whoever plays what is heard around a clip.
-    static inline double powerScale = 1; // Of distances that were given for a screen of 1536 units.
+    static inline double powerScale = 1; // The scale of distances that were given for a screen of 1536 units.
     static inline Value httpConnect; // The connection to the engine's own server. Without it there is none.
-    static Ref<Map> pluginObj; // Rules of its own, as functions by name.
+    static Ref<Map> pluginObj; // The game's own rules, as functions by name.
     static inline Function logoutFun;
     static inline Function restartFun;
-    static inline Text separator = "/"; // In paths that the log shows.
+    static inline Text separator = "/"; // The separator in paths that the log shows.
     static inline bool isAutoShowDebug = false; // Shows the log when a file of the package can't be read.
     static inline bool isAutoHiddenContral = false; // Leaves out the controls on the screen where there are keys.
     static inline Text username;
@@ -42,7 +42,7 @@ public:
     static void removeInstanceManage(const Ref<Object>&);
     static void restart(bool isRestart = true);
 
-    static void logout(); // Also forgets what is stored, and ends the display.
+    static void logout(); // Forgets what is stored, too, and ends the display.
 
     // --- The engine's own servers. Lists of addresses: those of the game, and those in use
 
@@ -65,13 +65,13 @@ public:
     static Ref<QSoundChannel> playSoundFromPath(const Text& path, int type = 0, double position = 0, double volume = 1,
         const Text& group = nullptr, double startTime = PlaySound::none, double endTime = PlaySound::none,
         double eIn = PlaySound::none, double eOut = PlaySound::none);
-    static void playSoundFromStr(const Value& record, const Text& key); // There: "name" or "name;library".
+    static void playSoundFromStr(const Value& record, const Text& key); // The entry: "name" or "name;library".
 
     // --- By name. Nothing there is null.
 
     static Value newMovieDisplay(const Value& libraryOrName, const Text& clip = nullptr); // A clip or a skeleton.
-    static Value getMcObject(const Value& libraryOrName, const Text& clip); // Its record.
-    static Value newPerson(const Value& libraryOrName, const Text& clip = nullptr); // Of the class that its clip names.
+    static Value getMcObject(const Value& libraryOrName, const Text& clip); // The clip's record.
+    static Value newPerson(const Value& libraryOrName, const Text& clip = nullptr); // The clip names the class.
     static Class* getClassByString(const Text& name);
     static Value getFilterArr(const Value& descriptions); // Filters, the last first. { name: class, and its members }
     static Ref<Texture> getTextureByName(const Value& library, const Text& name);
@@ -83,11 +83,11 @@ public:
     static Ref<QShap> getDrawCanvas(const Value& drawing, const Ref<QShap>& shape = nullptr);
     static void draw(const Value& drawing, const Ref<QShap>& surface); // Its outlines alone, anew.
     static void disposeDisplay(const Ref<DisplayObject>&);
-    static void clearDisposeDisplay(const Ref<Container>&); // All that it holds.
-    static Ref<DisplayObject> findDisplayByName(const Ref<Container>&, const Text& name); // At any depth.
+    static void clearDisposeDisplay(const Ref<Container>&); // Disposes of all that it holds.
+    static Ref<DisplayObject> findDisplayByName(const Ref<Container>&, const Text& name); // Searches at any depth.
     static Value getPointByName(const Ref<Container>&, const Text& name); // { o: a clip's named point, dc: the clip }
     static void flushAreaMovieClip(const Ref<Container>&, const Text& area);
-    static void setLightShadowVisible(const Value& id, bool visible); // Of the engine's world, if there is one.
+    static void setLightShadowVisible(const Value& id, bool visible); // Asks the engine's world, if there is one.
     // Puts one just in front of or behind another, where it is seen now.
     static void setDisplayDepth(
         const Ref<DisplayObject>& moved, const Ref<DisplayObject>& reference, bool isInFront = true);
@@ -99,21 +99,21 @@ public:
     static Ref<Bitmap> cutEmptyImage(const Ref<Bitmap>&, const Value& found = nullptr); // Writes where the rest was.
     static Ref<Bitmap> resizeBitmap(
         const Ref<Bitmap>&, double scale, const Value& frame = nullptr, const Value& offset = nullptr);
-    static Ref<Bitmap> getWaterBitmapData(int width, int height, int waves); // From red to blue and back.
+    static Ref<Bitmap> getWaterBitmapData(int width, int height, int waves); // Waves from red to blue and back.
 
     // --- Plain values
 
-    static Value clone(const Value&); // In depth. Objects become records.
+    static Value clone(const Value&); // A deep copy. Objects become records.
     static void appendArr(const Ref<List>& target, const Ref<List>& source);
     static Value colorToRGB(const Value& color); // { r, g, b }
     static int RGBToColor(int red, int green, int blue) { return red << 16 | green << 8 | blue; }
     static Value formatParams(const Text& parameters); // "a:1;b" is { a: "1", b: null }. The first of two counts.
-    static Value getAreaObject(const Value& areas); // By their ids. The first of two counts.
+    static Value getAreaObject(const Value& areas); // The areas by their ids. The first of two counts.
     static bool isObjContent(const Value&); // Whether it has entries.
 
     static double getRandom();
-    static bool getChance(double chance); // 1 is always.
-    static Ref<List> randomizeArray(const Ref<List>&); // In place.
+    static bool getChance(double chance); // A chance of 1 is always true.
+    static Ref<List> randomizeArray(const Ref<List>&); // Shuffles the list itself.
     static Value getRandomObj(const Ref<List>&);
     static Text getRandomStr(const Ref<List>&);
     static void checkTalkRand(const Ref<List>& lines); // Leaves one of those whose `rand` is 1.
@@ -135,7 +135,7 @@ public:
     // --- A worker that reads libraries in the background
 
     static inline Function createWorker; // (its program): one that answers to `setSharedProperty` and `start`.
-    static void setWorkerByteArray(const Ref<Bytes>& module); // Starts it.
+    static void setWorkerByteArray(const Ref<Bytes>& module); // Starts the worker.
     static void workerExec(const Ref<Bytes>& file, const Text& type, const Function& onDone,
         const Value& context = nullptr, int isSyncLoad = 0);
     static void getWorkerObject(const Value& query, const Function& onDone = nullptr, const Ref<List>& more = nullptr);

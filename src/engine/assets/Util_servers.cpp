@@ -1,4 +1,4 @@
-// Where the engine's own servers are.
+// The places of the engine's own servers.
 
 #include "engine/assets/SaveLogic.h"
 #include "engine/assets/Util.h"

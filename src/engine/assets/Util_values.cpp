@@ -15,7 +15,7 @@ Value Util::clone(const Value& value) { return value.isAbsent() ? Value(nullptr)
 
 void Util::appendArr(const Ref<List>& target, const Ref<List>& source)
 {
-    const std::vector<Value> added = source->items; // It may be the same list.
+    const std::vector<Value> added = source->items; // The source may be the target itself.
     target->items.insert(target->items.end(), added.begin(), added.end());
 }
 

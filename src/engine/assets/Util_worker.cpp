@@ -13,7 +13,7 @@ namespace {
 struct Request {
     Function onDone;
     Value context;
-    Ref<List> more; // In place of the context: what follows the answer.
+    Ref<List> more; // The arguments that follow the answer, in place of the context.
 };
 
 std::map<int, Request> pending;

@@ -24,7 +24,7 @@ static int spreadAreas(const Value& clip)
     const Value areas = clip["areaObject"];
     if (!areas.as<Map>() || areas["isParse"])
         return 0;
-    const Ref<List> frames = areas.as<Map>()->keys(); // More come while they spread.
+    const Ref<List> frames = areas.as<Map>()->keys(); // The frames so far: more come while areas spread.
     for (const Value frame : *frames) {
         const auto* own = areas[frame].as<List>();
         std::vector<Value> records = own ? own->items : std::vector<Value>();
@@ -33,7 +33,7 @@ static int spreadAreas(const Value& clip)
             const int count = countOf(area["fNum"]);
             limit(made += count);
             if (auto* record = area.as<Map>())
-                record->remove("fNum"); // In later frames it must not spread again.
+                record->remove("fNum"); // The area must not spread again in later frames.
             for (int next = 1; next <= count; ++next) {
                 const Value later = frame.number() + next;
                 if (!areas[later].as<List>())
@@ -138,7 +138,7 @@ static Ref<List> framesOf(const Value& layer)
             for (int frame = 1; frame <= count; ++frame)
                 frames->add(frameAfter(keyframe, frame));
             addExpanded(*frames, keyframe);
-            // How it changes stays: another layer may have the same keyframe.
+            // The keyframe's way of changing stays: another layer may have the same keyframe.
             for (const char* spent : { "x", "y", "a", "b", "c", "d", "scaleX", "scaleY", "scaleZ", "rotationX",
                      "rotationY", "rotationZ", "f_arr" })
                 keyframe.as<Map>()->remove(spent);

@@ -4,7 +4,7 @@
 
 #include "display/geometry.h"
 
-// In place, and once: `frameLayer` takes the place of `layers`. What is in `areaObject` and `scriptObj` is there in
+// Expands a clip in place, once: `frameLayer` replaces `layers`. What is in `areaObject` and `scriptObj` is there in
 // each frame that it covers. Throws an Error for what would fill the memory; gives the number of records that it made.
 int expandClip(const Value& clip);
 
@@ -14,6 +14,6 @@ Value frameAfter(const Value& keyframe, int frames);
 
 Matrix matrixOf(const Value& entry);
 
-constexpr int mostFrames = 100000; // Of a clip, a label or a span. More are no animation.
-constexpr int mostEntries = 1000000; // Of all frames of a library.
-int countOf(const Value& number); // 0 to that many; throws an Error for more.
+constexpr int mostFrames = 100000; // The limit for a clip, a label or a span. More are no animation.
+constexpr int mostEntries = 1000000; // The limit for all frames of a library together.
+int countOf(const Value& number); // Gives 0 to `mostFrames`; throws an Error for more.

@@ -12,8 +12,8 @@ REFLECT(ButtonLogic, Object, EVENT_CLICK, EVENT_RADIO_BUTTON_SELECT, EVENT_CHECK
 
 static constexpr const char *selectedLook = "选择", *usualLook = "默认", *pressedLook = "按下", *hotArea = "热区";
 
-static Rectangle pressBox; // Of the button that was pressed last, on the stage.
-static std::vector<std::pair<Ref<DisplayObject>, Point>> restScales; // Of those that bounce.
+static Rectangle pressBox; // The box, on the stage, of the button that was pressed last.
+static std::vector<std::pair<Ref<DisplayObject>, Point>> restScales; // The scales of those that bounce.
 static const Statics statics(Lifetime::Restart, pressBox, restScales);
 
 static Ref<DisplayObject> childOf(const Ref<DisplayObject>& element, const char* name)
@@ -101,7 +101,7 @@ void ButtonLogic::removeButtonLogic(const Ref<DisplayObject>& element)
         element->removeEventListener(TouchEvent::TOUCH, bind<ButtonLogic, &ButtonLogic::onPress>());
 }
 
-// Unseen, but it takes touches.
+// The hot area is unseen, but takes touches.
 void ButtonLogic::addHotArea(QMovieClip& clip)
 {
     const auto* areas = clip.getCurrArea().as<List>();

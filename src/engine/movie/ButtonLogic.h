@@ -15,8 +15,8 @@ public:
     static constexpr const char* EVENT_CHECK_BOX_UNSELECT = "EVENT_CHECK_BOX_UNSELECT";
 
     static void formatButtonLogic(const Ref<DisplayObject>& element);
-    static void removeButtonLogic(const Ref<DisplayObject>& element); // Of one to press.
-    static void checkBoxSelect(const Ref<Container>& clip, bool isSelected); // Only its look.
+    static void removeButtonLogic(const Ref<DisplayObject>& element); // Undoes this for a button to press.
+    static void checkBoxSelect(const Ref<Container>& clip, bool isSelected); // Changes only its look.
     static bool getIsSelect(const Ref<Container>& clip);
     static Ref<DisplayObject> getCurrSelect(const Ref<Container>& group);
     static void radioButtonSelect(const Ref<QMovieClip>& member);

@@ -52,7 +52,7 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
     const bool isOnFloor = host.isOutside && parameters["isFloor"];
     if (!host.container && !isOnFloor)
         return;
-    if (pause > 0) { // Since one was made. Putting it elsewhere does not count.
+    if (pause > 0) { // The pause begins when an effect is made. Putting it elsewhere does not count.
         std::erase_if(m_times, [&](const auto& former) { return former.first == parameters; });
         m_times.emplace_back(parameters, now);
     }

@@ -6,16 +6,16 @@
 #include "engine/movie/QMovieClip.h"
 
 struct EffectHost {
-    Ref<DisplayObject> display; // It tells of the effects.
+    Ref<DisplayObject> display; // The display that tells of the effects.
     Value library;
     double timeScale;
     int direction;
     bool isInSkeleton;
     bool setsBlendMode;
-    Ref<Container> container; // Where they go, in front of `neighbour` or behind it; on top without one.
+    Ref<Container> container; // Holds the effects, in front of `neighbour` or behind it; on top without one.
     Ref<DisplayObject> neighbour;
-    Matrix toContainer; // From the display's own coordinates.
-    bool isOutside; // Then some lie on the floor, which somebody else has.
+    Matrix toContainer; // Leads to the container from the display's own coordinates.
+    bool isOutside; // True: the effects lie outside, some of them on a floor that somebody else has.
 };
 
 class ClipEffects final : public Object {
@@ -26,7 +26,7 @@ public:
     // a thing that a listener makes.
     void make(const Value& effects, const EffectHost&);
     void place(const Ref<QMovieClip>& effect, const Value& parameters, const EffectHost&);
-    void follow(const DisplayObject&); // It has moved.
+    void follow(const DisplayObject&); // Called when the display has moved.
     void endLabel(); // What lasts plays its end, if it has one, and goes.
 
 private:
@@ -36,7 +36,7 @@ private:
     template <class T>
     using ByParameters = std::vector<std::pair<Value, T>>;
     ByParameters<Ref<QMovieClip>> m_lasting;
-    ByParameters<double> m_times; // When one was last made.
+    ByParameters<double> m_times; // The times when effects were last made.
     std::map<std::string, Ref<QMovieClip>> m_named;
     std::vector<std::pair<Ref<QMovieClip>, Point>> m_followers;
 };

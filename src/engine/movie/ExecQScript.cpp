@@ -124,7 +124,7 @@ Value ExecQScript::getCurrQScript() const
 
 void ExecQScript::onShake() { run(getCurrQScript().as<DY>(), "onShake"); }
 
-// For the scripts
+// Functions for the scripts
 
 double ExecQScript::getRandom(double n) const { return n == 0 ? Random::next() : std::trunc(Random::next() * n); }
 void ExecQScript::log(const Value& text, int kind) const { Log::debug(text.toText(), kind); }

@@ -14,7 +14,7 @@ class QMovieClip;
 class ExecQScript final : public Object {
 public:
     static inline Ref<Map> gobj;
-    static inline Ref<List> execCatch; // All that are alive.
+    static inline Ref<List> execCatch; // All instances that are alive.
 
     void construct(const Ref<DisplayObject>& clip);
     void dispose();
@@ -24,9 +24,9 @@ public:
     void frameComplete(int frame);
     bool onUnderAttack(const Value& sprite, const Value& area, const Value& hitArea, const Value& effect);
     void onShake();
-    Value getCurrQScript() const; // That of the frame that the clip shows.
+    Value getCurrQScript() const; // The script of the frame that the clip shows.
 
-    // For the scripts:
+    // What the scripts call:
     double getRandom(double n = 0) const; // 0 to 1, or a whole number below n.
     Point getPoint(double x, double y) const { return { x, y }; }
     void log(const Value& text, int kind = 0) const;
@@ -36,12 +36,12 @@ public:
         double volume = 1, const Text& group = nullptr, const Function& finRet = nullptr,
         const Ref<List>& finArgas = nullptr, double startTime = PlaySound::none, double endTime = PlaySound::none,
         double eIn = PlaySound::none, double eOut = PlaySound::none) const;
-    // By the engine's clock.
+    // Delays go by the engine's clock.
     int setTimeout(const Function&, double delay, Arguments more) const;
     int setInterval(const Function&, double delay, Arguments more) const;
     void clearTimeout(const Value& id) const;
     void clearInterval(const Value& id) const;
-    // Of the world, if there is one. Without it, distances have the engine's usual scale, and nothing else happens.
+    // The world, if any, does these. Without it, distances have the engine's usual scale, and nothing else happens.
     Value getWorld() const;
     void checkWorldBorder() const;
     double formatPower(double n) const;

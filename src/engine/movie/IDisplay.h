@@ -12,16 +12,16 @@ public:
 
     virtual int img_depth() const { return m_depth; } // Higher ones lie on top.
     virtual void img_depth(int depth) { m_depth = depth; }
-    virtual Text displayLibName() const { return m_link; } // In its library.
+    virtual Text displayLibName() const { return m_link; } // The library's name for what it shows.
     virtual void displayLibName(const Text& link)
     {
         m_link = link;
         m_sourceLink = nullptr;
     }
-    virtual Text displaySrcLibName() const { return m_sourceLink ? m_sourceLink : displayLibName(); } // At first.
+    virtual Text displaySrcLibName() const { return m_sourceLink ? m_sourceLink : displayLibName(); } // The first one.
     virtual void setDisplayLinkName(const Text&, const Value&) { } // Shows another one, of a library or its name.
 
-    void keepSourceLink(const Text& link) // Before another one takes its place.
+    void keepSourceLink(const Text& link) // Called before another one takes its place.
     {
         if (!m_sourceLink)
             m_sourceLink = link;
@@ -31,7 +31,7 @@ public:
     bool takesMatrix(const Matrix& matrix) { return std::exchange(m_lastMatrix, matrix) != matrix; }
     void forgetMatrix() { m_lastMatrix.tx = std::numeric_limits<double>::quiet_NaN(); } // The next one holds again.
 
-    Value op; // For whoever uses it.
+    Value op; // Free for whoever uses the element.
 
 private:
     int m_depth = 0;

@@ -18,7 +18,7 @@ public:
     virtual int currentFrame() const = 0;
     virtual int totalFrame() const = 0;
 
-    // These give the label's record: `label`, `begin`, `end` (the first frame behind it), `timeScale`. Null if it has
+    // Gives the label's record: `label`, `begin`, `end` (the first frame behind it), `timeScale`. Null if it has
     // none. What the flag of the second one means is up to the class.
     virtual Value gotoAndStopLabel(const Text& label) = 0;
     virtual Value gotoAndPlayLabel(const Text& label, bool flag, bool reverse) = 0;

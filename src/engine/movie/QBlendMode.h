@@ -12,7 +12,7 @@ public:
     static constexpr const char* BELOW_COLOR = "below_color";
     static constexpr const char* Q_VENK = "q_venk";
 
-    static void registerModes(); // More than once is fine.
+    static void registerModes(); // Further calls change nothing.
 };
 
 template <>

@@ -9,7 +9,7 @@
 
 REFLECT(QDisplacementMapFilter, Object, start, readonly(map), disposeAll);
 
-static std::map<std::tuple<int, int, int>, Ref<Texture>> maps; // By width, height and waves.
+static std::map<std::tuple<int, int, int>, Ref<Texture>> maps; // Maps by width, height and waves.
 static const Statics statics(Lifetime::Restart, [] { QDisplacementMapFilter::disposeAll(); });
 
 void QDisplacementMapFilter::construct(

@@ -7,7 +7,7 @@
 
 class QGameMovieClip : public QMovieClip {
 public:
-    // As a clip of frames. Without a name it is the clip "root", or else the library's first skeleton.
+    // Takes what a clip of frames takes. Without a name it is the clip "root", or else the library's first skeleton.
     void construct(const Value& libObj = nullptr, const Text& mcName = nullptr, double scale_ = 1,
         bool delayInit = false, bool isInSkel = false, bool set_blendMode = true, const Value& set_libScale = 1,
         const Value& srcLibObj = nullptr);

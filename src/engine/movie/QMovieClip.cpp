@@ -48,7 +48,7 @@ void QMovieClip::dispose()
         return;
     const Ref<QMovieClip> kept = this;
     stop();
-    if (std::exchange(isGetWorkering, false)) // Whoever waits for it goes on.
+    if (std::exchange(isGetWorkering, false)) // Whoever waits for the frames goes on.
         dispatchEventWith(EVENT_MC_FRAME_GET_WORKER_FIN);
     if (m_effects)
         m_effects->endLabel();
@@ -164,7 +164,7 @@ void QMovieClip::show()
     m_isWaiting = isGetWorkering = true;
     withFrame(currFrame, [=, this, clip = mcObj, frame = currFrame](const Value& sent) {
         if (mcObj != clip)
-            return; // It plays something else by now.
+            return; // The clip plays something else by now.
         m_isWaiting = false;
         if (std::exchange(m_isDue, false) || currFrame != frame)
             step(false);
@@ -227,7 +227,7 @@ void QMovieClip::stopMovieClip()
         Config::NowGpu->clock->remove(this);
 }
 
-// What does not follow the frames of this clip, also in those that do.
+// Nested clips that don't follow this clip's frames play, also those inside clips that do.
 void QMovieClip::playNested(bool areAll)
 {
     for (const Ref<DisplayObject>& child : std::vector(children()))
@@ -294,7 +294,7 @@ void QMovieClip::gotoAndStop(int frame)
     gotoAndStop2(frame);
 }
 
-// Just before the frame, which then comes at once.
+// The clip stands just before the frame, which then comes at once.
 void QMovieClip::put(int frame)
 {
     ++m_requests;
@@ -307,7 +307,7 @@ void QMovieClip::put(int frame)
 void QMovieClip::gotoAndPlay2(int frame)
 {
     forgetLayers();
-    if (frame < beginFrame || (endFrame >= 0 && frame > endFrame)) { // It leaves its label.
+    if (frame < beginFrame || (endFrame >= 0 && frame > endFrame)) { // The clip leaves its label.
         beginFrame = 0;
         endFrame = -1;
     }
@@ -362,7 +362,7 @@ Value QMovieClip::getCurrLabelObj() const
 
 Value QMovieClip::gotoAndPlayLabel(const Text& wanted, bool isPlayToEnd, bool isReverse)
 {
-    const Text label = wanted; // It may be the clip's own `eLabel`, which changes here.
+    const Text label = wanted; // The label may be the clip's own `eLabel`, which changes here.
     reverse = isReverse;
     if (mcObj.isAbsent())
         delayGotoLabel = label;
@@ -371,7 +371,7 @@ Value QMovieClip::gotoAndPlayLabel(const Text& wanted, bool isPlayToEnd, bool is
         return nullptr;
     const Ref<QMovieClip> kept = this;
     const Value chosen = labels->get(label), speed = chosen["timeScale"];
-    const auto hasSpeed = [&](double scale) { // Unless a listener has asked for another label.
+    const auto hasSpeed = [&](double scale) { // The speed stays if a listener has asked for another label.
         if (m_label == (chosen.isAbsent() ? Text() : label) && std::exchange(pTimeScale, scale) != scale)
             timeScale(m_timeScale);
     };
@@ -428,7 +428,7 @@ void QMovieClip::timeScale(double scale)
     followParent();
 }
 
-// One that has another speed than its parent goes on by itself.
+// A clip that has another speed than its parent goes on by itself.
 void QMovieClip::followParent()
 {
     const auto* outer = dynamic_cast<const QMovieClip*>(parent().get());

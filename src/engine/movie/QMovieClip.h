@@ -5,7 +5,7 @@
 //     clip->addEventListener(QMovieClip::EVENT_FRAME_COMPLETE, bind<&Feast::onRocket>(this));
 //     clip->gotoAndPlayLabel("fly");
 //
-// It is one class in several source files: QMovieClip.cpp plays, QMovieClip_record.cpp gets what it plays,
+// The class has several source files: QMovieClip.cpp plays, QMovieClip_record.cpp gets what it plays,
 // QMovieClip_elements.cpp finds what a frame shows and QMovieClip_looks.cpp gives it its place and look,
 // QMovieClip_actions.cpp does what happens on it, QMovieClip_services.cpp is for those who change a clip from outside.
 
@@ -51,13 +51,13 @@ public:
 
     QMovieClip();
     ~QMovieClip() override;
-    // Of a library or its name. What the library lacks stays empty.
+    // `libObj` is a library or its name. What the library lacks stays empty.
     void construct(const Value& libObj = nullptr, const Text& mcName = nullptr, double scale_ = 1,
         bool delayInit = false, bool isInSkel = false, bool set_blendMode = true, const Value& set_libScale = 1,
         const Value& secondLibrary = nullptr);
     void setMovieObject(const Value& libObj, const Text& mcName = nullptr, double scale_ = 1, bool delayInit = false,
         const Value& set_libScale = 1);
-    void setSameMovieObject(const Value& libObj); // The same name in another library, one frame on.
+    void setSameMovieObject(const Value& libObj); // Shows the same name of another library, one frame on.
     void dispose() override;
 
     // --- Playing
@@ -67,17 +67,17 @@ public:
     void stop() override;
     void gotoAndPlay(int frame) override;
     void gotoAndStop(int frame) override;
-    void playMovieClip(); // These four are for the parent.
+    void playMovieClip(); // The parent calls this and the next three.
     void stopMovieClip();
     void gotoAndPlay2(int frame);
     void gotoAndStop2(int frame);
     void nextFrame() override;
     void prevFrame() override;
     bool isPlay() const override { return m_isPlaying; }
-    bool isLoopStop() const { return m_isLoopStop; } // It has come to the end of a label that does not loop.
+    bool isLoopStop() const { return m_isLoopStop; } // True: it has come to the end of a label that does not loop.
     int currentFrame() const override { return currFrame; }
     int totalFrame() const override { return m_totalFrame; }
-    virtual double timeScale() const { return m_timeScale; } // On top of that of the label.
+    virtual double timeScale() const { return m_timeScale; } // A factor on top of the label's own.
     virtual void timeScale(double);
     void advanceTime(double seconds) override; // Goes on when the frame's time is over; 0 does so at once.
 
@@ -105,21 +105,21 @@ public:
     Value delayTimeScale;
     Value currFrameObj; // What is in the frame that it shows.
     int currFrame = -1;
-    int beginFrame = 0; // The frames that are being played.
-    int endFrame = -1; // -1: that of the clip.
-    Text eLabel; // Which follows the label.
-    int frameTime = 0; // Milliseconds, at its speed.
-    double parentPlayTime = 0; // When the frame was shown. Milliseconds; 0: the next one is due.
-    double pTimeScale = 1; // Of the label.
+    int beginFrame = 0; // The first of the frames that are being played.
+    int endFrame = -1; // The last of them; -1: the clip's last.
+    Text eLabel; // The label that follows the one that plays.
+    int frameTime = 0; // A frame's milliseconds at the clip's speed.
+    double parentPlayTime = 0; // The time when the frame was shown, in milliseconds; 0: the next one is due.
+    double pTimeScale = 1; // The label's time scale.
     double realTimeScale = 1;
     bool isLoop = true;
-    bool isAutoStop = true; // One of a single frame stays off the clock.
+    bool isAutoStop = true; // True: a clip of a single frame stays off the clock.
     bool reverse = false;
     bool isStopChild = false; // Its owner has sent or stopped it.
     bool isPlayChild = false; // Its owner has played it.
     bool isDispose = false;
-    Text cn = className; // Other kinds tell of their labels themselves.
-    Value obj; // These are for whoever uses the clip.
+    Text cn = className; // The kind of clip: others tell of their labels themselves.
+    Value obj; // Free for whoever uses the clip, like the next five.
     Value missionObj;
     int replayID = 0;
     Text replayLabel;
@@ -128,8 +128,8 @@ public:
 
     // --- What happens on its frames
 
-    virtual Value getCurrArea(bool isDG = false) const; // Deep: with those of nested clips, as copies with their `qm`.
-    Value getCurrAreaObj() const; // By their ids.
+    virtual Value getCurrArea(bool isDG = false) const; // `isDG`: with those of nested clips, as copies with `qm`.
+    Value getCurrAreaObj() const; // The areas by their ids.
     Value getCurrAreaById(const Text& id) const;
     void flushAreaMovieClip(const Text& id); // Makes the clips that hang on such areas anew.
     // The callback gets how far that frame moves, or what is in it, and `more`: never, if there is no such frame.
@@ -137,20 +137,20 @@ public:
     void getFrameObject(int frame, const Function& callback, const Ref<List>& more = nullptr);
     static Value getFrameMovieObject(const Value& keyframe, int frames); // What its layer shows so many frames later.
     Value getObjMatrix(const Value& entry) const { return entry["matrix"]; }
-    Value getScaleMo(const Value& frame) const; // How far one moves, at the clip's scale. Null if it stays.
+    Value getScaleMo(const Value& frame) const; // How far the frame moves, at the clip's scale. Null if it stays.
     Value getCurrPaths() const { return mcObj["pathObject"][currFrame]; }
     Value getCurrPathById(const Value& id) const;
     Value getCurrFrameInfo() const { return mcObj["frameInfo"][currFrame]; }
     void formatProperty(const Ref<QMovieClip>& effect, const Value& parameters); // Places an effect.
     bool isInEffectMC() const { return m_holdsEffects; } // Effects lie in the clip, and not beside it.
     virtual void isInEffectMC(bool isInside) { m_holdsEffects = isInside; }
-    Value currArea; // The last ones: a frame without any leaves them.
+    Value currArea; // The last areas: a frame without any leaves them.
     Ref<ExecQScript> ecq; // Runs its scripts; null without any.
 
     // --- For those who change it from outside
 
     using DisplayObject::scale;
-    double scale() const override { return scaleNum; } // One of three factors of the real one.
+    double scale() const override { return scaleNum; } // One of three factors of the real scale.
     void scale(double) override;
     double realScale() const { return libScale * scaleNum * m_extraScale; }
     double scaleNum = 1;
@@ -171,38 +171,38 @@ public:
     void x(double) override;
     void y(double) override;
     using DisplayObject::transformationMatrix;
-    void transformationMatrix(const Matrix&) override; // The same one again changes nothing.
-    static bool isSameMatrix(const Value& one, const Value& other); // Not if one is missing.
-    unsigned color() const override { return m_color; } // Of all that it shows.
+    void transformationMatrix(const Matrix&) override; // The same matrix again changes nothing.
+    static bool isSameMatrix(const Value& one, const Value& other); // False if one is missing.
+    unsigned color() const override { return m_color; } // The colour of all that it shows.
     void color(unsigned) override;
     using DisplayObject::touchable;
     void touchable(bool) override;
     void flatten() override { stop(); }
     bool isNoreadjustSize = false; // Its pictures keep their size when they change.
-    void disposeLayerImg(); // All elements. The next frame that changes makes them anew.
+    void disposeLayerImg(); // Disposes of all elements. The next frame that changes makes them anew.
 
-    // By the name that an element had first. They hold for later elements and in nested clips, too.
+    // The name `link` is the one that an element had first. Changes hold for later elements and in nested clips, too.
     void replaceLinkDisplay(const Text& link, const Text& newLink, const Value& newLibrary = nullptr);
-    void scaleLinkDisplay(const Text& link, double factor, int positionRule = 1); // 1: its foot stays.
+    void scaleLinkDisplay(const Text& link, double factor, int positionRule = 1); // Rule 1: the element's foot stays.
     void visibleLinkDisplay(const Text& link, bool isVisible);
-    Ref<DisplayObject> getLinkDisplay(const Text& link) const; // The first, also in nested clips.
-    Ref<DisplayObject> getLibNameDisplay(const Text& link) const; // By what it shows now, and only its own.
+    Ref<DisplayObject> getLinkDisplay(const Text& link) const; // The first one found, in nested clips, too.
+    Ref<DisplayObject> getLibNameDisplay(const Text& link) const; // Looks for what is shown now; own elements only.
     Value getTextureGroupName(const Text& link) const { return libObj["otherGroup"][link]; }
     Ref<DisplayObject> getChildByTextureGroupName(const Text& group) const;
     // Layers of the same clip in another library lie in place of its own.
     void addMerge(const Value& library);
-    void removeMerge(const Value& library); // From the next frame on.
+    void removeMerge(const Value& library); // Takes effect with the next frame.
 
-    // These lie beside the clip, in its parent, and move with it.
+    // Bound displays lie beside the clip, in its parent, and move with it.
     void bindDisplay(const Ref<DisplayObject>&, const Value& offset = nullptr, bool isBehind = false);
     void removeBindDisplay(const Ref<DisplayObject>&);
     Ref<DisplayObject> getBindDisplay(const Text& name) const;
     void flushBindDisplay();
 
     Value getCurrTexture(double s = 0.5); // A picture of it, with its place; null for an empty one.
-    bool isMovie() const; // Something in it moves.
-    bool flattenIsMovie(); // The same, and stops it if nothing does.
-    bool isInPDP() const; // It has particles.
+    bool isMovie() const; // Whether something in it moves.
+    bool flattenIsMovie(); // Whether something in it moves; stops it if nothing does.
+    bool isInPDP() const; // Whether it has particles.
     void flushMCNameListener(); // Tells of all elements with a name again.
 
     Text displayLibName() const override { return m_name; }
@@ -263,7 +263,7 @@ private:
     void maskLayers();
     void addChildToDepth(const Ref<DisplayObject>&, int depth);
     void onNestedName(const Ref<Event>&);
-    void forgetLayers(); // All are built anew.
+    void forgetLayers(); // All layers are built anew.
 
     // Actions
     void act();
@@ -283,11 +283,11 @@ private:
     Text m_label;
     Text m_formerLabel;
     double m_timeScale = 1;
-    int m_requests = 0; // To play, stop or go elsewhere: whoever tells something sees whether a listener did so.
-    int m_shown = 0; // Frames.
-    bool m_isShowing = false; // Its layers are being built. Who sends it elsewhere is heard after that,
-    bool m_isWaiting = false; // and after its frame has come, or what a nested clip of it plays.
-    const Object* m_awaited = nullptr; // That clip.
+    int m_requests = 0; // The number of requests to play, stop or go elsewhere: it shows whether a listener made one.
+    int m_shown = 0; // The number of frames shown.
+    bool m_isShowing = false; // True: its layers are being built. Whoever sends it elsewhere is heard after that.
+    bool m_isWaiting = false; // True: its frame, or what a nested clip plays, is still to come.
+    const Object* m_awaited = nullptr; // The nested clip for which it waits.
     bool m_isDue = false;
     bool m_isFirst = false; // The frame begins a record.
     bool m_isNew = false; // Nobody has heard of its first frame.
@@ -297,7 +297,7 @@ private:
     std::map<int, Layer> m_layers;
 
     bool m_holdsEffects = true;
-    std::vector<std::pair<Value, Ref<DisplayObject>>> m_areaClips; // By their areas; null for one without a clip.
+    std::vector<std::pair<Value, Ref<DisplayObject>>> m_areaClips; // Clips by their areas; null for an area without.
     Ref<ClipEffects> m_effects; // Null without any.
 
     double m_extraScale = 1;

@@ -78,7 +78,7 @@ Value QMovieClipSkel::getLabelObj(const Text& label)
     return label ? m_labels->get(label) : Value();
 }
 
-// False for one without a record, which leaves the range of frames as it was.
+// False for a label without a record, which leaves the range of frames as it was.
 bool QMovieClipSkel::choose(const Text& label)
 {
     const auto* labels = mcObj["labels"].as<List>();
@@ -98,7 +98,7 @@ bool QMovieClipSkel::choose(const Text& label)
 
 Value QMovieClipSkel::gotoAndStopLabel(const Text& label)
 {
-    setAnimation(label, true); // First: it may refuse the label.
+    setAnimation(label, true); // The animation comes first: it may refuse the label.
     ++m_requests;
     choose(label);
     m_frame = m_begin;
@@ -150,14 +150,14 @@ void QMovieClipSkel::seek(int frame, bool plays)
         return;
     const auto covers
         = [&](const Value& label) { return label["begin"].integer() <= frame && frame < label["end"].integer(); };
-    // Where two labels share frames, it stays in its own.
+    // The clip stays in its own label where two share frames.
     Value label = covers(currLabelObj) ? currLabelObj : Value();
     for (int index = labels->length(); label.isAbsent() && index-- > 0;)
         if (covers(labels->at(index)))
             label = labels->at(index);
     if (label.isAbsent())
         return;
-    constexpr double rounding = 0.0001; // Of the times in skeletons: what comes with the frame must be in it.
+    constexpr double rounding = 0.0001; // The error of times in skeletons: what comes with the frame must be in it.
     const double time = (frame - label["begin"].integer()) * frameTime() + rounding;
     const bool goesOn = label["label"] == currLabel && time >= animationTime();
     const double since = goesOn ? animationTime() : -1; // A skeleton stepped frame by frame tells each event once.
@@ -259,7 +259,7 @@ void QMovieClipSkel::tellFrame()
         Tool_Function::onRunFunction(frameFunction);
 }
 
-// In its game clip, or beside that one.
+// Effects lie in the clip's game clip, or beside that one.
 EffectHost QMovieClipSkel::effectHost()
 {
     const Ref<Container> outer = parent();

@@ -15,14 +15,14 @@ class QMovieClipSkel final : public QSkeletonAnimation, public IMovieDisplay {
 public:
     QMovieClipSkel();
     ~QMovieClipSkel() override;
-    // Of a library or its name. Without a name it is the library's first skeleton.
+    // `library` may also be its name. Without `name` it is the library's first skeleton.
     void construct(const Value& library, const Text& name = nullptr);
     void dispose() override;
 
-    void play() override; // Without a label it goes through all of them, over and over.
+    void play() override; // Plays all labels over and over when none is chosen.
     void stop() override;
     bool isPlay() const override { return m_isPlaying; }
-    // These work only where the library lists labels. What a label's `timeScale` was does not move its frames.
+    // Frames can be chosen only where the library has labels. What a label's `timeScale` was does not move its frames.
     void gotoAndPlay(int frame) override;
     void gotoAndStop(int frame) override;
     void nextFrame() override;
@@ -54,9 +54,9 @@ public:
     Value mcObj; // The skeleton's entry.
     Text currLabel;
     Value currLabelObj;
-    int labelFrameI = 0; // Within the label, when a frame was last told.
+    int labelFrameI = 0; // The frame within the label that was last told.
     Value currArea;
-    bool isSkipFrame = true; // It moves smoothly, and not only from frame to frame.
+    bool isSkipFrame = true; // True: it moves smoothly, and not only from frame to frame.
     bool isInEffectMC = false; // Its effects go into its parent.
     bool isNoShowEffect = false;
     Function frameFunction;
@@ -76,18 +76,18 @@ private:
     double frameTime() const { return mcObj["fps"].number(); }
 
     Text m_name;
-    Ref<Map> m_labels; // By name.
-    int m_begin = 0; // Frames of the label.
-    int m_end = 0;
+    Ref<Map> m_labels; // The labels by name.
+    int m_begin = 0; // The first frame of the label.
+    int m_end = 0; // The first frame behind the label.
     int m_labelIndex = 0;
     int m_frame = 0;
-    int m_requests = 0; // Of labels, so that whoever tells something sees that a listener went elsewhere.
-    double m_time = 0; // Since the last frame.
+    int m_requests = 0; // The number of requests for labels: it shows whether a listener went elsewhere.
+    double m_time = 0; // The time since the last frame.
     bool m_isPlaying = false;
     bool m_isStopped = true; // A pass that ends goes on to nothing.
     bool m_playsThrough = false;
-    bool m_isSeeking = false; // Frames are told only at its end.
-    bool m_isPassed = false; // This advance ended a pass.
+    bool m_isSeeking = false; // True: frames are told only when the seek has ended.
+    bool m_isPassed = false; // True: the present advance ended a pass.
     int m_direction = 1;
     Ref<ClipEffects> m_effects;
 };

@@ -20,7 +20,7 @@ void QMovieClip::forgetLayers()
 
 void QMovieClip::disposeLayerImg()
 {
-    for (auto& [index, layer] : m_layers) { // They stay, since one may just be shown.
+    for (auto& [index, layer] : m_layers) { // The layers stay, since one may just be shown.
         const Layer former = std::exchange(layer, {});
         for (const Ref<DisplayObject>& element : std::initializer_list<Ref<DisplayObject>>{
                  former.placed, former.img, former.pdc, former.mc, former.li, former.c, former.tf, former.sp3d })
@@ -79,7 +79,7 @@ void QMovieClip::showLayers(int first)
     }
     if (isDispose)
         return;
-    // What is left of the clip that it was before.
+    // The layers left of the clip that this was before.
     for (auto layer = m_layers.lower_bound(count); layer != m_layers.end(); ++layer) {
         unwrap(layer->second);
         makeRoom(layer->second, nullptr);
@@ -97,7 +97,7 @@ void QMovieClip::onNestedReady(const Ref<Event>& event)
     m_isWaiting = false;
     for (auto& [index, layer] : m_layers)
         if (layer.mc == nested) {
-            place(layer, itemOf(index, layer.entry)); // Its record came with a scale of its own.
+            place(layer, itemOf(index, layer.entry)); // The nested clip's record came with a scale of its own.
             return showFrom(index + 1);
         }
 }
@@ -219,12 +219,12 @@ Ref<DisplayObject> QMovieClip::emitterFor(Layer& layer, const Item& item)
 {
     const Text name = item.name();
     const bool isBound = item.isNamed("绑定粒子_");
-    if (layer.pdc && layer.pdc->name != name) { // Its name tells what it emits.
+    if (layer.pdc && layer.pdc->name != name) { // The emitter's name tells what it emits.
         const Ref<QPDParticleSystem> former = std::exchange(layer.pdc, nullptr);
         removeBindDisplay(former);
         former->removeFromParent(true);
     }
-    if (!layer.pdc) { // It may come from another layer, with its particles.
+    if (!layer.pdc) { // The emitter may come from another layer, with its particles.
         const Ref<DisplayObject> other = isBound ? getBindDisplay(name) : getChildByName(name);
         if (const Ref<QPDParticleSystem> emitter = dynamic_cast<QPDParticleSystem*>(other.get())) {
             for (auto& [index, former] : m_layers)
@@ -318,10 +318,10 @@ Ref<DisplayObject> QMovieClip::textFor(Layer& layer, const Item& item)
     return prepared(layer.tf, item, [&] { return layer.tf; });
 }
 
-// Above all elements of lower layers.
+// The element's place is above all elements of lower layers.
 void QMovieClip::addChildToDepth(const Ref<DisplayObject>& element, int depth)
 {
-    int index = 0, place = 0; // Among the others.
+    int index = 0, place = 0; // The element's place among the others.
     for (const Ref<DisplayObject>& child : children()) {
         if (child == element)
             continue;

@@ -11,10 +11,10 @@
 #include "engine/world/QTextField.h"
 
 struct QMovieClip::Layer {
-    Value entry; // Of the last pass. The same one again changes nothing.
-    Value keyframe; // To which it belongs: only place and alpha change within it.
+    Value entry; // The entry of the last pass. The same one again changes nothing.
+    Value keyframe; // The entry's keyframe: only place and alpha change within it.
     Ref<DisplayObject> element; // What it shows, or null.
-    Ref<DisplayObject> placed; // That, or what shows it in part and so has its place.
+    Ref<DisplayObject> placed; // The element, or what shows it in part and so has its place.
     bool isGivenAway = false; // Somebody else has taken its picture.
     bool isOpaque = false; // A picture that needs no blending while it doesn't fade.
     bool isMasked = false;

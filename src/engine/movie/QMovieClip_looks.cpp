@@ -1,4 +1,4 @@
-// Where the elements of a frame stand and how they look: transforms, colours, masks and what their names ask for.
+// The places and looks of a frame's elements: transforms, colours, masks and what their names ask for.
 
 #include "display/filter.h"
 #include "engine/assets/Util.h"
@@ -51,7 +51,7 @@ void QMovieClip::placeEmitter(QPDParticleSystem& emitter, const Item& item)
     Matrix place = matrixOf(item.entry);
     if (isBound)
         place = transformationMatrix() * place;
-    const Ref<Quad> measure = make<Quad>(1, 1); // Takes the matrix apart.
+    const Ref<Quad> measure = make<Quad>(1, 1); // The quad takes the matrix apart.
     measure->transformationMatrix(place);
     emitter.scaleX(measure->scaleX());
     emitter.scaleY(measure->scaleY());
@@ -103,7 +103,7 @@ void QMovieClip::decorate(Layer& layer, const Item& item)
     const Ref<DisplayObject> placed = layer.placed;
     if (!name.isEmpty() || !item.keyframe["libName"].isAbsent())
         placed->name = name;
-    // From here on a listener may end the clip, and the layer with it.
+    // A listener may end the clip from here on, and the layer with it.
     if (!name.isEmpty()) {
         if (item.isNamed("_btn"))
             ButtonLogic::formatButtonLogic(placed);

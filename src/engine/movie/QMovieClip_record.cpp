@@ -41,7 +41,7 @@ void QMovieClip::stayEmpty()
 {
     if (const auto* skeletons = libObj["aliasObj"].as<Map>(); skeletons && m_name == "root")
         m_name = skeletons->keyAt(0).text();
-    if (std::exchange(isGetWorkering, false)) // Whoever waits for it goes on.
+    if (std::exchange(isGetWorkering, false)) // Whoever waits for the frames goes on.
         dispatchEventWith(EVENT_MC_FRAME_GET_WORKER_FIN);
 }
 
@@ -52,7 +52,7 @@ void QMovieClip::fetchRecord(double scale, const Value& libraryScale, bool isLat
     isGetWorkering = true;
     const auto take = [=, this, library = libObj, name = m_name](const Value& sent) {
         if (libObj != library || m_name != name || !mcObj.isAbsent())
-            return; // Somebody has given it something else to play.
+            return; // Somebody has given the clip something else to play.
         if (!library["mcObjs"].as<Map>())
             library.set("mcObjs", record());
         if (!sent.isAbsent())

@@ -1,4 +1,4 @@
-// For those who change a clip from outside: scale and facing, elements by the names of what they show, overlays, and
+// Changes to a clip from outside: scale and facing, elements by the names of what they show, overlays, and
 // what is bound to it.
 
 #include "engine/movie/ClipEffects.h"
@@ -99,7 +99,7 @@ void QMovieClip::touchable(bool isTouchable)
 
 // Links
 
-template <class Action> // Gives whether it has found what it wanted.
+template <class Action> // The action gives whether it has found what it wanted.
 static bool forElements(const Container& container, const Text& link, const Action& action)
 {
     const std::vector<Ref<DisplayObject>> all = container.children();
@@ -157,7 +157,7 @@ void QMovieClip::visibleLinkDisplay(const Text& link, bool isVisible)
         m_hiddenLinks.erase(link.string());
     else
         m_hiddenLinks[link.string()] = false;
-    if (isVisible) // Also what its layer doesn't show now.
+    if (isVisible) // Pictures appear even where their layer doesn't show them now.
         for (const auto& [index, layer] : m_layers) {
             if (layer.img && layer.img->displaySrcLibName() == link)
                 layer.img->visible(true);
@@ -210,7 +210,7 @@ void QMovieClip::addMerge(const Value& libraryOrName)
 
 void QMovieClip::removeMerge(const Value& libraryOrName) { std::erase(m_overlays, libraryOf(libraryOrName)); }
 
-// What is bound to it
+// Displays that are bound to the clip
 
 void QMovieClip::bindDisplay(const Ref<DisplayObject>& display, const Value& offset, bool isBehind)
 {
@@ -249,7 +249,7 @@ void QMovieClip::flushBindDisplay()
         const int other = isThere ? outer->getChildIndex(bound.display) : -1;
         if (other == own + (bound.isBehind ? -1 : 1))
             continue;
-        const int place = isThere && other < own ? own - 1 : own; // Of the clip, without the other one.
+        const int place = isThere && other < own ? own - 1 : own; // The clip's place without the other one.
         outer->addChildAt(bound.display, bound.isBehind ? place : place + 1);
     }
 }

@@ -124,7 +124,7 @@ void QPDParticleSystem::scaleY(double scale)
         m_emitter->emitterY = m_place.y / scale;
 }
 
-// Once for all that is written together.
+// One move for all that is written together.
 void QPDParticleSystem::move()
 {
     if (m_emitter && !m_moving)

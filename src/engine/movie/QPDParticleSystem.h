@@ -20,10 +20,10 @@ public:
     void x(double) override;
     double y() const override { return m_place.y; }
     void y(double) override;
-    double rotation() const override { return m_angle; } // In which it emits.
+    double rotation() const override { return m_angle; } // The direction in which it emits.
     void rotation(double) override;
     using DisplayObject::scaleX;
-    void scaleX(double) override; // Of the particles; the emitter keeps its place.
+    void scaleX(double) override; // Scales the particles; the emitter keeps its place.
     using DisplayObject::scaleY;
     void scaleY(double) override;
 
@@ -38,9 +38,9 @@ private:
     void place();
 
     Value m_definition;
-    Ref<ParticleSystem> m_emitter; // While it is on the stage.
+    Ref<ParticleSystem> m_emitter; // Null while it is off the stage.
     bool m_isStopped = false;
-    bool m_isNew = true; // It has no place yet from which it could glide.
+    bool m_isNew = true; // True: it has no place yet from which it could glide.
     Timer m_ending;
     Timer m_moving;
     Point m_place;

@@ -10,14 +10,14 @@ public:
     using DisplayObject::width;
     double width() const override;
     double height() const override;
-    double xNum() const; // Of the upper left corner, seen from its place.
+    double xNum() const; // The upper left corner's x, seen from its place.
     double yNum() const;
     using DisplayObject::x;
     using DisplayObject::y;
     void x(double) override;
     void y(double) override;
 
-    // It answers within the box around all that it shows, also when it is not touchable.
+    // The skeleton answers within the box around all that it shows, also when it is not touchable.
     DisplayObject* hitTest(const Point& local) override;
 
 private:

@@ -10,7 +10,7 @@ public:
     void dispose() override;
 
     Value clipRect() const { return m_clipRect; }
-    void clipRect(const Value& rectangle); // In its own coordinates. Null shows all again.
+    void clipRect(const Value& rectangle); // Takes its own coordinates. Null shows all again.
     virtual void flatten() { } // What moves in it stops.
     void unflatten() { }
 

@@ -7,12 +7,12 @@
 
 class QSprite3D final : public Sprite3D, public IDisplay {
 public:
-    void addIDisplay(const Ref<DisplayObject>& element); // In place of the one that it has.
+    void addIDisplay(const Ref<DisplayObject>& element); // Replaces the one that it has.
     int img_depth() const override;
     void img_depth(int) override { }
     Text displayLibName() const override;
     void displayLibName(const Text&) override { }
-    void play(); // If it holds a clip.
+    void play(); // Plays the clip, if it holds one.
     void stop();
 };
 

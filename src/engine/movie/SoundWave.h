@@ -13,7 +13,7 @@ public:
         const Ref<DisplayObject>& display, double centerX, double centerY, double scale = 1.2, double step = 0.03);
     void dispose() override;
     void advanceTime(double seconds) override; // Shows the display as it looks now.
-    void out(); // It fades and goes.
+    void out(); // Lets it fade and go.
 
 private:
     void drawRings();

@@ -26,7 +26,7 @@ bool QHitCheck::checkHitPointObject(const Value& area, const Point& point)
         return false;
     if (area["igd"].isAbsent())
         return true;
-    if (area["bd"].isAbsent()) { // Kept with the area, at the scale that it had at first.
+    if (area["bd"].isAbsent()) { // The drawing is kept with the area, at the scale that it had at first.
         const Ref<QShap> drawing = Util::getDrawCanvas(area["igd"]);
         drawing->scale(area["i_s"].isAbsent() ? 1 : area["i_s"].number());
         area.set("bd", drawing);

@@ -14,7 +14,7 @@ public:
     static bool checkIsHit(double x1, double y1, double x12, double y12, double x2, double y2, double x22, double y22);
     static bool checkIsHit2(double x1, double y1, double w1, double h1, double x2, double y2, double w2, double h2);
     static bool checkIsHitX(double x1, double x12, double x2, double x22);
-    static Point crossPoint( // In the middle of what they share.
+    static Point crossPoint( // The middle of what two rectangles share.
         double x1, double y1, double x12, double y12, double x2, double y2, double x22, double y22);
     // How far the first span has to move to leave the second, which it hits. Half widths are computed if not given.
     static double crossX(
@@ -24,10 +24,10 @@ public:
     static bool checkHitPointObject(const Value& area, const Point& point);
     static bool checkHitDisplayObj(const Value& area, double x, double y); // { x, y, x2, y2 }
 
-    // In global coordinates. An object off the stage is nowhere.
+    // Coordinates are global here. An object off the stage is nowhere.
     static bool checkHitDisplay(const Ref<DisplayObject>&, double x, double y);
     static Value getDisplayAreaObject(const Ref<DisplayObject>&); // { x, y, x2, y2 }
-    static bool checkHitDisplayLocal(const Ref<DisplayObject>&, double x, double y); // In its parent's, as if upright.
+    static bool checkHitDisplayLocal(const Ref<DisplayObject>&, double x, double y); // Parent's space, as if upright.
 };
 
 template <>

@@ -21,7 +21,7 @@ void ApartLogic::construct(const Ref<QMovieClip>& clip, double xp, double yp)
         prepare(*part, { xp / scale, yp / scale }, clip->height() / scale);
 }
 
-// It turns around its middle, without moving yet.
+// The part turns around its middle, without moving yet.
 void ApartLogic::prepare(const Ref<DisplayObject>& part, const Point& speed, double bottom)
 {
     const Rectangle box = part->getBounds(part.get());

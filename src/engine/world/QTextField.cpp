@@ -113,7 +113,7 @@ void QTextField::show(const Text& text)
     dispatchEventWith(EVENT_UPDATE_SIZE);
 }
 
-// As if it had shown nothing. A number that it counts to stays the same.
+// The field shows its text as if it had shown nothing before. A number that it counts to stays the same.
 void QTextField::showAgain() { show(std::exchange(m_text, "")); }
 
 void QTextField::color(unsigned color)

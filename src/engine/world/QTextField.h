@@ -11,8 +11,8 @@
 
 class QTextField final : public Sprite, public IDisplay {
 public:
-    static constexpr const char* EVENT_UPDATE_NUM = "EVENT_UPDATE_NUM"; // It shows something else.
-    static constexpr const char* EVENT_UPDATE_SIZE = "EVENT_UPDATE_SIZE"; // Also while it pops.
+    static constexpr const char* EVENT_UPDATE_NUM = "EVENT_UPDATE_NUM"; // The text shows something else.
+    static constexpr const char* EVENT_UPDATE_SIZE = "EVENT_UPDATE_SIZE"; // The size changes, also while it pops.
     static constexpr double none = std::numeric_limits<double>::quiet_NaN();
 
     // Without `width` it is as long as the text. One with `isPixelSize` is as large as its ink, and a line of it as
@@ -25,13 +25,13 @@ public:
         double pageHeight = none);
     void dispose() override;
 
-    Text text() const { return m_text; } // While it counts, what it shows.
+    Text text() const { return m_text; } // What it shows, while it counts.
     void text(const Text&);
     unsigned color() const override { return m_format.color; }
-    void color(unsigned) override; // That of a clip's text stays.
+    void color(unsigned) override; // A clip's text keeps its colour.
     Text setBeforeText() const { return beforeText; } // Written, it stands in front of the text.
     void setBeforeText(const Text& prefix);
-    void setFilter(const Value& filters) { m_filters = filters; } // From the next change on.
+    void setFilter(const Value& filters) { m_filters = filters; } // The next change applies them.
     double size() const;
     void flush(bool isUpdateResize = false);
 
@@ -46,23 +46,23 @@ public:
     void displayLibName(const Text&) override { }
     void addBounds(Bounds&, const Matrix&) const override;
 
-    bool isAnimationNum = true; // It counts.
-    int currNum = 0; // While it counts: what it shows, what it is to show, and its step.
+    bool isAnimationNum = true; // True: it counts up to a new number.
+    int currNum = 0; // The number that it shows while it counts, the one to reach, and the step.
     int totalNum = 0;
     int modifyNum = 0;
     Value textObj = nullptr; // The record of a clip's text.
-    Value obj; // For whoever uses it.
+    Value obj; // Free for whoever uses the text.
 
-    // As they were given; setText() changes them.
+    // The values that were given; setText() changes them.
     Text fontName() const { return m_format.font; }
     double fontSize() const { return m_format.size; }
     bool bold() const { return m_format.bold; }
-    double lend() const { return m_leading; } // Between lines. Not a number for none, like the next two.
-    double _w = none; // The width at which it wraps,
-    double _h = none; // and the height of a page.
+    double lend() const { return m_leading; } // The space between lines. Not a number for none, like the next two.
+    double _w = none; // The width at which it wraps.
+    double _h = none; // The height of a page.
     bool isPixelSize = true;
     Text beforeText = "";
-    int defaultSize = 0; // Of its letters as they were last laid out.
+    int defaultSize = 0; // The size of its letters as they were last laid out.
 
 private:
     void show(const Text&);
@@ -78,7 +78,7 @@ private:
     TextFormat m_format;
     double m_leading = none;
     Value m_filters;
-    Rectangle m_ink; // Its size, when that is the ink's.
+    Rectangle m_ink; // The ink's box, when that gives the size.
     Ref<TextField> m_field;
     Text m_countedTo; // What it shows at the end.
     Timer m_counting;

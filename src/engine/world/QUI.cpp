@@ -211,7 +211,7 @@ void QUI::addEntry(const Value& element, const Value& rule)
 
 void QUI::layOut()
 {
-    Point leftover; // In its own units: what the screen has beyond the design.
+    Point leftover; // The room that the screen has beyond the design, in the layout's own units.
     bool isWider = false;
     if (isScreen()) {
         const double across = m_size.x / m_screen.x, down = m_size.y / m_screen.y;
@@ -229,7 +229,7 @@ void QUI::layOut()
     const Point source = isScreen() ? m_screen : m_source;
     const Point ratio{ (m_size.x - m_fixed.x) / (source.x - m_fixed.x),
         (m_size.y - m_fixed.y) / (source.y - m_fixed.y) };
-    for (Entry& entry : m_entries) // All of them first: others take their places from these.
+    for (Entry& entry : m_entries) // All entries are stretched first: others take their places from these.
         stretch(entry, ratio);
     Value firstBottom, firstRight;
     for (const Entry& entry : m_entries)
@@ -310,7 +310,7 @@ void QUI::anchor(const Entry& entry, const Point& ratio, const Point& leftover, 
 
 void QUI::updateFollowers(const Entry& leader)
 {
-    checkStack(); // Some may follow each other in a ring.
+    checkStack(); // Elements may follow each other in a ring.
     const Text name = leader.element["name"].text();
     const double wider = leader.element["width"].number() - leader.place.width;
     const double higher = leader.element["height"].number() - leader.place.height;

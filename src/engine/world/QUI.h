@@ -7,7 +7,7 @@
 
 class QUI final : public QMovieClip {
 public:
-    static constexpr const char* EVENT_RESIZE = "EVENT_RESIZE"; // It was laid out by rules.
+    static constexpr const char* EVENT_RESIZE = "EVENT_RESIZE"; // The panel was laid out by rules.
 
     void construct(
         const Value& libraryOrName, const Text& name = "root", bool isInSkeleton = true, const Value& libraryScale = 1);
@@ -19,7 +19,7 @@ public:
     void height(double) override;
     double contentW() const { return DisplayObject::width(); }
     double contentH() const { return DisplayObject::height(); }
-    double getScreenW() const { return m_screen.x; } // Of a panel that fills the screen; else not a number.
+    double getScreenW() const { return m_screen.x; } // The width if the panel fills the screen; else not a number.
     double getScreenH() const { return m_screen.y; }
     using QMovieClip::transformationMatrix;
     void transformationMatrix(const Matrix&) override; // Its scale becomes a size; it is never turned.
@@ -50,15 +50,15 @@ private:
     void anchor(const Entry&, const Point& ratio, const Point& leftover, bool isFree);
     void updateFollowers(const Entry&);
 
-    Point m_source; // Its size when it was built,
-    Point m_size; // and the one asked for.
+    Point m_source; // The size when the panel was built.
+    Point m_size; // The size that was asked for.
     Point m_screen{ none, none };
     Point m_fixed; // What of a frame does not stretch.
     Frame m_frame = Frame::None;
     Grid m_grid = Grid::Fixed;
-    std::vector<std::vector<Ref<DisplayObject>>> m_pieces; // Of the grid: columns from the left, each from the top.
+    std::vector<std::vector<Ref<DisplayObject>>> m_pieces; // The grid's columns from the left, each from the top.
     std::vector<Entry> m_entries;
-    std::vector<std::pair<Text, Entry>> m_followers; // By the name of whom they follow.
+    std::vector<std::pair<Text, Entry>> m_followers; // Entries by the name of the part that they follow.
     bool m_hasRules = false;
 
     static constexpr double none = std::numeric_limits<double>::quiet_NaN();

@@ -14,7 +14,7 @@ public:
     double height() const override { return m_height; }
     void width(double) override;
     void height(double) override;
-    void color(unsigned) override; // Of all that it holds.
+    void color(unsigned) override; // Colours all that it holds.
 
 private:
     Ref<DisplayObject> m_display;

@@ -52,14 +52,14 @@ enum class TokenType {
 
 struct Token {
     static bool iskeyword(std::string_view word);
-    static TokenType typeOf(std::string_view word); // Of a keyword its own; any other word is a name.
+    static TokenType typeOf(std::string_view word); // A keyword has its own; any other word is a name.
     static Text getTypeName(std::string_view word); // "TokenType.keyclass", "TokenType.LBRACE"
     static Text getDec(std::string_view word); // The kind's name of a punctuation; other words as they are.
 
     Text getLine() const { return linestr; }
 
     TokenType type;
-    Text word; // As written; of a literal text what it says, of a hexadecimal number the digits.
+    Text word; // The word as written; of a literal text what it says, of a hexadecimal number the digits.
     Value value; // What a literal stands for; else the word.
     int line = 0;
     Text linestr; // The line on which it stands.

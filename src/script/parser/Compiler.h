@@ -16,13 +16,13 @@ private:
     void findVariables(const GNode&);
     Variable& variable(const Text& name);
     Variable* variableNamed(const Text& name);
-    void settle(Variable&); // From here on it is there,
-    void unsettle(std::size_t count); // and behind its block that is no longer certain.
+    void settle(Variable&); // The variable is there from here on.
+    void unsettle(std::size_t count); // All but the first `count` are no longer certain: their block has ended.
     int newSlot() { return m_program.slots++; }
 
     Step statement(const GNode&);
     Step make(const GNode&);
-    Step body(const GNode&); // Of an `if` or a loop.
+    Step body(const GNode&); // The body of an `if` or a loop.
     Step block(const GNode&, std::size_t first = 0); // What it declares is not certain behind it.
     std::vector<Step> steps(const GNode&, std::size_t first);
     Step declaration(const Text& name, Term value, bool isField);
@@ -38,10 +38,10 @@ private:
     Term chain(const GNode&);
     Term name(const Text&);
     Term newObject(const GNode&);
-    std::vector<Term> terms(const GNode& holder); // Of the expression list in it, if there is one.
+    std::vector<Term> terms(const GNode& holder); // The expression list in `holder`, if there is one.
 
     Program& m_program;
     std::unordered_map<const void*, Variable*> m_variables;
-    std::vector<Variable*> m_settled; // In the order of their declaration.
-    bool m_declaresFields = false; // At the next statement.
+    std::vector<Variable*> m_settled; // The variables that are certain, the latest last.
+    bool m_declaresFields = false; // True: the next statement declares fields.
 };

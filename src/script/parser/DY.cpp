@@ -66,7 +66,7 @@ void DY::field(int index, const Value& value)
 {
     if (index >= static_cast<int>(m_fields.size()))
         m_fields.resize(m_tree->fieldCount());
-    const Value old = std::exchange(m_fields[index], value); // Released last, since that may run other code.
+    const Value old = std::exchange(m_fields[index], value); // The old value is released last: that may run other code.
 }
 
 // Methods
@@ -147,7 +147,7 @@ Value DY::call(const Key& name, const Ref<List>& arguments)
 
 Value DY::execute(const Ref<GNode>& statement, bool isStrict)
 {
-    const Ref<GNode> kept = statement; // It may be replaced while it runs.
+    const Ref<GNode> kept = statement; // The statement may be replaced while it runs.
     Program& program = Program::of(*kept);
     const ValueStack::Scope scope;
     Frame frame(*this, program.place(ValueStack::top(), 0));
@@ -163,7 +163,7 @@ Value DY::getValue(const Ref<GNode>& expression)
     return executeST(statement);
 }
 
-// As native code sees it
+// The script's object as native code sees it
 
 bool DY::hasOther(const Key& key) const { return m_tree->entry(key) || Access(key).has(m_base); }
 

@@ -54,7 +54,7 @@ Value Name::outer(Frame& frame)
     if (m_age == GenTree::age && m_tree == tree.id)
         return m_outer;
     const Value found = tree.outer(m_own.key());
-    if (found.object()) { // Whoever keeps it changes the age before letting it go.
+    if (found.object()) { // The object's keeper changes the age before letting it go.
         m_outer = found.object();
         m_tree = tree.id;
         m_age = GenTree::age;
@@ -215,7 +215,7 @@ Target Beforehand::locate(Frame& frame)
     return target;
 }
 
-// Others
+// Other expressions
 
 Value Increment::changed(const Value& old, double by)
 {

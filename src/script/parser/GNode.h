@@ -55,7 +55,7 @@ public:
     void construct(GNodeType type) { gtype = type; }
     void construct(GNodeType type, const std::optional<Token>& token);
 
-    void addChild(const Ref<GNode>& child) // Which is whole by now.
+    void addChild(const Ref<GNode>& child) // The child is whole by now.
     {
         childs.push_back(child);
         depth = std::max(depth, child->depth + 1);
@@ -70,7 +70,7 @@ public:
     GNodeType gtype = GNodeType::Stms;
     std::optional<Token> token;
     Text word;
-    Text vartype; // As declared; nothing holds to it.
+    Text vartype; // The declared type; nothing holds to it.
     bool istatic = false;
     std::vector<Ref<GNode>> childs;
     int depth = 0; // Levels below this one.

@@ -87,7 +87,7 @@ public:
 private:
     static constexpr bool isTest = requires(const Value& value) { Operator::test(value, value); };
     static constexpr bool hasNumbers = requires(double value) { Operator::of(value, value); };
-    static constexpr bool isSum = std::same_as<Operator, operators::Add>; // Or two texts become one.
+    static constexpr bool isSum = std::same_as<Operator, operators::Add>; // A sum may also join texts.
     static constexpr bool isArithmetic = hasNumbers && !isTest && !isSum;
 
     auto ofNumbers(Frame& frame) const

@@ -21,7 +21,7 @@ inline double remainder(double a, double b)
     return std::fmod(a, b);
 }
 bool isLessOther(const Value&, const Value&, bool orEqual);
-// Also of a script class, which its static object stands for.
+// `type` may also be a script class, which its static object stands for.
 bool isInstance(const Value& value, const Value& type);
 
 struct Add {

@@ -431,7 +431,7 @@ Ref<GNode> Parser::comparison()
 Ref<GNode> Parser::arithmetic()
 {
     std::vector<Ref<GNode>> operands{ operand() };
-    std::vector<const Token*> signs; // Those that wait for their right side, weaker ones first.
+    std::vector<const Token*> signs; // Signs that wait for their right side, weaker ones first.
     const auto combine = [&] {
         const Ref<GNode> right = std::move(operands.back());
         operands.pop_back();

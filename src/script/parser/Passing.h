@@ -13,7 +13,7 @@ public:
     Passing(Value&& value) : m_kind(static_cast<std::uint64_t>(value.kind()))
     {
         std::memcpy(&m_content, contentOf(value), sizeof m_content);
-        new (&value) Value; // It has nothing to release any more.
+        new (&value) Value; // The value has nothing to release any more.
     }
     Passing(const Value& value) : Passing(Value(value)) { }
     Passing(double number) : m_kind(static_cast<std::uint64_t>(Value::Kind::Number))

@@ -26,7 +26,7 @@ struct Frame {
     Frame& operator=(const Frame&) = delete;
     ~Frame() { s_top = caller; }
 
-    std::string trace() const; // Where it stands, and who called it, a line for each call.
+    std::string trace() const; // Tells where the call stands and who called it, a line for each call.
 
     DY& self;
     Value* const slots;
@@ -34,7 +34,7 @@ struct Frame {
     Frame* const caller;
     const Statement* at = nullptr;
     Value result;
-    bool isStrict = false; // For lines that a person writes: a name that means nothing is an error.
+    bool isStrict = false; // True for lines that a person writes: a name that means nothing is an error.
 
 private:
     static inline Frame* s_top = nullptr;

@@ -18,14 +18,14 @@ public:
     static Value getDef(const Text& dottedName); // A compiled class; undefined when there is none.
 
     static Ref<GenTree> LoadFromString(const Text& source);
-    static void LoadFromFile(const Text& name); // Of the package. The class is there in a later frame.
+    static void LoadFromFile(const Text& name); // Reads a file of the package. The class is there in a later frame.
     static Ref<DY> New(const Text& name = "__DY", Arguments = {});
 
     // For people and tests: an expression gives its value, statements what they return. Every registered class is in
     // reach, `var` lasts, and whatever means nothing is an error. Starts the runtime where that has not happened.
     static Value evaluate(const Text& line);
 
-    // On the global object. With arguments, which the text reads as `args`, errors are reported and give null.
+    // The text runs on the global object. With arguments, which it reads as `args`, errors are reported and give null.
     static Value eval(const Text& expression, Arguments = {});
     static Value execute(const Text& statements, Arguments = {});
     static Value declare(const Text& statements, const Text& className = globalClass);
@@ -37,7 +37,7 @@ public:
     static Value decode(const Text&);
 
     static Value _root;
-    static Text scriptdir; // In the package.
+    static Text scriptdir; // The directory of scripts in the package.
     static GenTree::Names globalAPI;
     static Ref<DY> vm; // The global object.
     static std::unordered_map<std::string, Ref<GNode>> treecach; // What was parsed, by its text.

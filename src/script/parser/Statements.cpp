@@ -94,7 +94,7 @@ Flow LoopOver::run(Frame& frame)
     const int count = items ? items->length() : keys->length();
     for (int index = 0; index < count; ++index) {
         const Value key = items ? Value(index) : keys->at(index);
-        if (items ? index >= items->length() : map && !map->has(key)) // Taken out by the loop itself.
+        if (items ? index >= items->length() : map && !map->has(key)) // The loop itself took the item out.
             continue;
         put(frame, m_variable, m_takesValues ? collection[key] : Value(key.toText()));
         const Flow flow = m_body->perform(frame);

@@ -1,4 +1,4 @@
-// Where arguments and variables of running scripts lie, so that a call allocates nothing. It never moves.
+// The stack of running scripts' arguments and variables, so that a call allocates nothing. It never moves.
 
 #pragma once
 
@@ -15,7 +15,7 @@ public:
             fail();
         new (s_top++) Value(std::move(value));
     }
-    static void push(int count) // Undefined ones.
+    static void push(int count) // Pushes undefined values.
     {
         if (s_end - s_top < count)
             fail();

@@ -29,12 +29,12 @@ void MyEffect_DropItem::x(double value)
     m_target->y(m_startY + heightAt(value));
 }
 
-// Downwards, as the display counts. A hop to the left hangs below the line.
+// Heights count downwards, as on the display. A hop to the left hangs below the line.
 double MyEffect_DropItem::heightAt(double x) const
 {
     const auto hop = std::ranges::find_if(
         m_hops, [&](const Hop& hop) { return std::abs(hop.start + 2 * hop.half) >= std::abs(x); });
-    if (hop == m_hops.end() || hop->half == 0) // One without a width stays on the ground.
+    if (hop == m_hops.end() || hop->half == 0) // A hop without a width stays on the ground.
         return 0;
     const double part = (x - hop->start) / hop->half; // 0 to 2
     const double rise = hop->height * part * (2 - part);

@@ -11,14 +11,14 @@ public:
     void initialize(int startMX, int startMY, double decayMX = 0.3, double decayMY = 0.4, int decayTime = 3);
     void dispose() { m_hops.clear(); }
 
-    void setTarget(const Ref<DisplayObject>& target); // It starts where it is.
+    void setTarget(const Ref<DisplayObject>& target); // The target starts where it is.
     double x() const { return m_x; }
     void x(double);
     int endOffsetX() const { return m_end; }
 
 private:
     struct Hop {
-        int half; // Of its width; negative to the left.
+        int half; // Half the hop's width; negative to the left.
         int height;
         int start;
     };

@@ -13,7 +13,7 @@ static const Statics statics(Lifetime::Run, MyViewEffect::timeDefault);
 
 static double numberOr(const Value& value, double otherwise) { return value.isAbsent() ? otherwise : value.number(); }
 
-// While a child waits it looks otherwise: moved, hidden, ...
+// A waiting child looks otherwise: moved, hidden, ...
 static void change(const Ref<DisplayObject>& child, const Value& waiting, bool isUndone)
 {
     const auto* properties = waiting.as<Map>();

@@ -40,7 +40,7 @@ private:
     bool m_isStarting = true;
     std::map<std::string, Ref<Tween>, std::less<>> m_moving; // Null for a child that waits.
     std::vector<Playing> m_playing;
-    Ref<MainManagerOne> m_frames; // While clips play.
+    Ref<MainManagerOne> m_frames; // Set while clips play.
 };
 
 template <>

@@ -13,7 +13,7 @@ public:
 
 protected:
     void begin(const Ref<DisplayObject>& target, const Value& callback, const Value& value);
-    void trackDisplay(); // All touches on it, from the first unit that the finger moves.
+    void trackDisplay(); // Follows all touches on the display, from the first unit that the finger moves.
     void hear(const char* event, const Function& listener) const { m_tracker->setValue(event, listener); }
     // Whether the player sees the target at this place of the stage: a list may have moved it out of its window.
     bool isShownAt(const Point& place) const;

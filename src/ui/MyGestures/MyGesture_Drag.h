@@ -12,10 +12,10 @@ public:
 
     bool canX = true;
     bool canY = true;
-    double MinX = -9999, MaxX = 9999, MinY = -9999, MaxY = 9999; // Of the target's place.
-    bool autoMove = true; // Else it stays, and only the callback hears.
-    Rectangle recSelf; // Where on the target a press begins a drag.
-    Point movedXY; // Since the drag began.
+    double MinX = -9999, MaxX = 9999, MinY = -9999, MaxY = 9999; // The bounds of the target's place.
+    bool autoMove = true; // False: the target stays, and only the callback hears.
+    Rectangle recSelf; // The part of the target where a press begins a drag.
+    Point movedXY; // The way since the drag began.
 
 private:
     void onDown();
@@ -23,7 +23,7 @@ private:
     void tell(const char* phase) const;
 
     bool m_isDragging = false;
-    Point m_finger; // Its last place on the stage.
+    Point m_finger; // The finger's last place on the stage.
 };
 
 template <>

@@ -10,13 +10,13 @@ public:
     // place on the stage.
     void construct(const Ref<DisplayObject>& target, const Value& callback, const Value& value = nullptr);
     void destroyF() override;
-    void stopDrag(); // Without telling anybody.
+    void stopDrag(); // Ends the drag without telling anybody.
 
-    Ref<DisplayObject> copyTar; // While it is being dragged.
+    Ref<DisplayObject> copyTar; // The copy while it is being dragged.
     // A drag begins only in this direction, and across not before that far: a list can still be moved the other way.
     double startDragNeedX = 0;
     double startDragNeedY = 0;
-    Point movedXY; // Since the drag began.
+    Point movedXY; // The way since the drag began.
 
 private:
     void onDown();
@@ -27,7 +27,7 @@ private:
     void dropCopy();
     void tell(const char* phase, const Value& more = {}) const;
 
-    Rectangle m_area; // Of the target, where a press begins.
+    Rectangle m_area; // The part of the target where a press begins a drag.
     Point m_grab; // The finger's place on the target.
     bool m_hasGrab = false;
     Point m_gathered; // The way while the direction is not yet clear.

@@ -10,7 +10,7 @@ public:
         const Ref<DisplayObject>& layer, const Ref<List>& clips, const Function& click); // A null keeps its index.
     void destroyF();
 
-    int checkIn(double x, double y) const; // In the coordinates of the buttons' parent. -1 for nothing.
+    int checkIn(double x, double y) const; // The button at a place in their parent's coordinates; -1 for none.
     void setPause(bool pauses) { m_isPaused = pauses; }
 
     bool auto清理 = false; // The layer goes with the group.

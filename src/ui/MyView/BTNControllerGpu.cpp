@@ -165,7 +165,7 @@ void BTNControllerGpu::onMove(const Point& place, const Ref<TouchEvent>& event)
     const int under = checkIn(place.x, place.y), former = now;
     if (under == former)
         return;
-    if (under < 0 || !needSlideAndSelect) { // It left for nothing, or for where it may not press.
+    if (under < 0 || !needSlideAndSelect) { // The finger left for nothing, or for where it may not press.
         if (former >= 0) {
             tell(m_upFun, former);
             showFrame(former, BTN_Gpu::FrameNor);

@@ -17,16 +17,16 @@ public:
         const Value& down = nullptr, const Value& up = nullptr, const Value& clickOnNothing = nullptr);
     void destroyF();
 
-    int checkIn(double x, double y) const; // Of the layer. -1 for nothing.
-    void pauseF(bool pauses); // Also drops the press in progress, without a callback.
+    int checkIn(double x, double y) const; // The entry at a place on the layer; -1 for none.
+    void pauseF(bool pauses); // Drops the press in progress, too, without a callback.
     void removeIndex(int index);
     void setValue(const Text& name, const Value& value) { Value(this).set(name, value); }
     Value getValue(const Text& name) { return Value(this)[name]; }
 
-    int now = -1; // What is pressed.
+    int now = -1; // The entry that is pressed.
     Text 冒泡方式;
     int Min滑动距离 = 2;
-    bool needSlide = true; // Else a press ends as soon as the finger moves further than that.
+    bool needSlide = true; // False: a press ends as soon as the finger moves further than Min滑动距离.
     bool needSlideAndSelect = true; // Sliding onto another entry presses it.
     bool autoClear = false; // The layer and the entries go with the group.
     bool can鼠标滑过 = false;

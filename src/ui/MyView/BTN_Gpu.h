@@ -14,11 +14,11 @@ class BTN_Gpu : public Sprite {
 public:
     static constexpr int FrameNor = 1; // Frames count from 1 here.
     static constexpr int FrameDown = 2;
-    static constexpr int FrameSelect = 3; // Only shown when somebody asks for it.
+    static constexpr int FrameSelect = 3; // Shown only when somebody asks for it.
     static constexpr int FramePause = 4;
 
     void construct(const Value& clip = nullptr);
-    void destroyF(); // Also when it leaves the stage, unless setNoAutoClear() was called.
+    void destroyF(); // Happens by itself when it leaves the stage, unless setNoAutoClear() was called.
 
     // The callbacks get the value, unless it is null.
     void initTouch(const Function& down, const Function& up, const Function& click, const Value& value = nullptr);
@@ -26,7 +26,7 @@ public:
     void setFrame(int frame);
     bool pause() const { return m_isPaused; } // Shows frame 4 and takes no touches.
     void pause(bool);
-    bool checkIn(double x, double y) const; // In the parent's coordinates.
+    bool checkIn(double x, double y) const; // Takes the parent's coordinates.
     void setText(const Text& text, const Value& info = nullptr); // info: "w", "h", "size", "color" of the label.
     void set鼠标手势(bool shows) { m_showsHand = shows; } // The mouse is a hand over it.
     void setNoAutoClear();
@@ -37,7 +37,7 @@ public:
     Value MC; // The wrapped object.
     Ref<BTN_Virtual> BtnVir;
     bool can鼠标滑过 = false; // The mouse shows frame 2 without a press.
-    bool can滑动 = true; // Else a finger that moves more than Min滑动 ends the press.
+    bool can滑动 = true; // False: a finger that moves more than Min滑动 ends the press.
     bool needDown跳帧 = true;
     int Min滑动 = 10;
 

@@ -15,10 +15,10 @@ public:
     void initTouch(const Function& down, const Function& up, const Function& click, const Value& value = nullptr);
     void removeTouch();
     void setFrame(int frame);
-    bool checkIn(double x, double y) const; // In the parent's coordinates.
+    bool checkIn(double x, double y) const; // Takes the parent's coordinates.
     bool pause() const { return m_isPaused; }
     void pause(bool);
-    void setAuto清理(); // It goes when it leaves the stage.
+    void setAuto清理(); // Makes it go when it leaves the stage.
     void change按钮区域(const Ref<BTN_Virtual>& area) { m_area = area; }
     Value getValue(const Text& name) { return Value(this)[name]; }
 

@@ -70,7 +70,7 @@ bool BTN_Virtual::takeFromMetadata(const Value& object)
         startY = place("y0", sprite->y());
         endY = place("y1", sprite->y());
     }
-    sprite->metaData = nullptr; // From now on it is this area that counts.
+    sprite->metaData = nullptr; // The area made here counts from now on.
     return true;
 }
 

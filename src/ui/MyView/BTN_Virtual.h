@@ -15,7 +15,7 @@ public:
     void destroyF() { tar = nullptr; }
 
     bool checkIn(int x, int y) const;
-    bool hitTest(const Ref<BTN_Virtual>& other, int dx, int dy) const; // With the other one moved so far.
+    bool hitTest(const Ref<BTN_Virtual>& other, int dx, int dy) const; // `dx`, `dy`: the other one's way.
 
     unsigned lookLike = Square;
     Ref<DisplayObject> tar;
@@ -29,7 +29,7 @@ private:
     void takeSquare(const Ref<List>& spec);
     bool isInTriangle(double x, double y) const;
 
-    double m_area = 0; // Of the triangle.
+    double m_area = 0; // The triangle's area.
     Ref<List> m_triangles;
 };
 

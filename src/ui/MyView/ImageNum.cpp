@@ -10,9 +10,9 @@
 REFLECT(ImageNum, Sprite, SWFDefault, addNeed缓存, removeNeed缓存, _手动缓存, clearF, showF, appendShowF, runF,
     setValue, getValue, addSource, NowStr);
 
-static std::map<std::string, int, std::less<>> cellWidths; // By font.
+static std::map<std::string, int, std::less<>> cellWidths; // Cell widths by font.
 static std::set<std::string, std::less<>> keptFonts;
-static std::map<std::string, std::deque<Ref<SwfImage>>> pool; // By library and name of the picture.
+static std::map<std::string, std::deque<Ref<SwfImage>>> pool; // Pictures by library and name.
 static const Statics statics(Lifetime::Restart, cellWidths, keptFonts, pool);
 static const Statics settings(Lifetime::Run, ImageNum::SWFDefault);
 
@@ -40,7 +40,7 @@ static Ref<SwfImage> takeFromPool(const Text& library, const std::string& name)
     while (!kept.empty()) {
         const Ref<SwfImage> image = kept.front();
         kept.pop_front();
-        if (image->texture() && !image->texture()->root()->isDisposed()) // Its library may have gone meanwhile.
+        if (image->texture() && !image->texture()->root()->isDisposed()) // The library may have gone meanwhile.
             return image;
     }
     return nullptr;

@@ -12,16 +12,16 @@ public:
 
     // Released pictures of a font wait for the next number instead of being made anew.
     static void addNeed缓存(const Text& font, bool keeps = true);
-    static void removeNeed缓存(const Text& font = nullptr); // Without a font: of all, which also empties the pool.
-    static void _手动缓存(const Text& font, const Text& library); // With five of each digit to begin with.
+    static void removeNeed缓存(const Text& font = nullptr); // `font`: null for all, which also empties the pool.
+    static void _手动缓存(const Text& font, const Text& library); // Makes five pictures of each digit to begin with.
     static void clearF();
 
     void construct(const Text& font, const Text& library);
     void destroyF() { dispose(); }
     void dispose() override;
 
-    void showF(const Value&); // Null: nothing.
-    void appendShowF(const Value&); // Behind what shows.
+    void showF(const Value&); // Null shows nothing.
+    void appendShowF(const Value&); // Adds it behind what shows.
     // Counts from `start` to `end`. `onEnd` comes a frame after the end was shown.
     void runF(const Function& onEnd, double start, int end, int frames, const Text& head = "", const Text& tail = "");
 
@@ -35,11 +35,11 @@ public:
         const Text& name); // "右边x": where the text ends, in the coordinates of the replaced object's parent.
     Ref<List> addSource(const Ref<List>& entries = list()) const; // What the asset manager must load for it.
 
-    Text NowStr; // Without the zeros in front.
+    Text NowStr; // The text without the zeros in front.
 
 private:
     struct Glyph {
-        std::string name; // Of its picture.
+        std::string name; // The picture's name.
         Ref<SwfImage> image; // Null when the library lacks it.
         bool isDigit;
     };
@@ -55,13 +55,13 @@ private:
     Text m_library;
     Ref<Sprite> m_layer;
     std::vector<Glyph> m_glyphs;
-    int m_cell = 0; // Width
+    int m_cell = 0; // A cell's width.
     double m_gap = 0;
     Text m_align = "左";
     int m_fewest = -1;
-    int m_color = -1; // None
+    int m_color = -1; // The tint; -1 for none.
     bool m_tintsDigits = false;
-    double m_tenThousands = -1; // Counted from here on; -1: never.
+    double m_tenThousands = -1; // The number from which ten thousands are counted; -1: never.
     bool m_fillsSprite = false;
 
     Function m_onEnd;

@@ -82,5 +82,5 @@ void LayerManager::destroyF()
     stage = nullptr;
     retire();
     if (instence == this)
-        instence = nullptr; // This may have been the last reference.
+        instence = nullptr; // The last reference may have been this one.
 }

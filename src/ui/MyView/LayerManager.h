@@ -11,7 +11,7 @@ public:
 
     void init(const Ref<Stage>& stage);
     void onResizeF(); // Fits the layers to the device, as Config has computed it.
-    void onFitToScreen(const Ref<DisplayObject>& target, double width = 0, double height = 0); // To the visible width.
+    void onFitToScreen(const Ref<DisplayObject>& target, double width = 0, double height = 0); // Fills the shown width.
     void onClearAllF();
     void destroyF();
 

@@ -54,7 +54,7 @@ void LoadingView::loadPicture(int id)
         if (!bytes || !kept->m_layer || !layers || !Bitmap::isPicture(*bytes))
             return;
         const Ref<Image> picture = make<Image>(Texture::fromPicture(*bytes));
-        // Over the whole device, whose corner may lie outside the layer's.
+        // The picture covers the whole device, whose corner may lie outside the layer's.
         const double width = Config::deviceWidth / layers->scaleX(), height = Config::deviceHeight / layers->scaleY();
         picture->scale(std::max(width / picture->width(), height / picture->height()));
         picture->x(-layers->x() / layers->scaleX() + (width - picture->width()) / 2);

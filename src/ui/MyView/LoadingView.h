@@ -6,12 +6,12 @@
 
 class LoadingView final : public Object {
 public:
-    static inline Text STR前缀 = ""; // In front of the percentage.
+    static inline Text STR前缀 = ""; // The text in front of the percentage.
     static inline bool Need外部背景图 = false; // Shows a picture of the package, chosen by the background's number.
     static inline Ref<List> ArrTips;
     static inline Ref<List> ArrBack = list(); // Clips of the program, by name.
 
-    void construct(int all, int id = -1); // How many things will load, and the number of the background.
+    void construct(int all, int id = -1); // `all`: how many things will load. `id`: the background's number.
     void onShowProgess(int per);
     void destroyF();
 

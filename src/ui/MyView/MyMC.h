@@ -24,7 +24,7 @@ public:
     void destroyF() { dispose(); }
     void dispose() override;
 
-    void play(); // From now on it steps itself, until its end unless it loops.
+    void play(); // Steps by itself from now on, until its end unless it loops.
     void stop();
     void gotoAndPlay(int frame);
     void gotoAndStop(int frame);
@@ -33,34 +33,34 @@ public:
 
     // A frame of the game. With a time, in milliseconds, that much has gone by since the clip's last frame.
     void enterPlayF(double time = 0);
-    void enterPrePlayF(double time = 0); // Backwards
+    void enterPrePlayF(double time = 0); // Steps backwards.
     void gotoF(int frame);
     void nextFrame();
     void preFrame();
 
-    bool isComplete() const { return currentFrame() >= totalFrames() - 1; } // Also without a clip.
+    bool isComplete() const { return currentFrame() >= totalFrames() - 1; } // True without a clip, too.
     int currentFrame() const { return m_clip ? m_clip->currentFrame() : 999999; }
     int totalFrames() const { return m_clip ? m_clip->totalFrames() : 0; }
     int fps() const { return m_fps; }
     void fps(int fps) { m_fps = fps; }
     bool loop() const { return m_loops; }
     void loop(bool);
-    void addEvent(const Value& callback) const; // For what the clip's frames or its skeleton tell.
+    void addEvent(const Value& callback) const; // Hears what the clip's frames or its skeleton tell.
 
     Ref<SwfSprite> MC; // Null once it has ended.
     bool autoStopChild = false; // The clips inside stand still, too.
-    Function frameFunction; // After each change of the frame.
-    Function compFun; // When that was to the last one.
+    Function frameFunction; // Called after each change of the frame.
+    Function compFun; // Called after a change to the last frame.
 
 private:
     void step(double time, void (MyMC::*turn)());
     void onFrame();
 
     ISwfClip* m_clip = nullptr; // The same as MC.
-    Ref<MainManagerOne> m_frames; // While it steps itself.
+    Ref<MainManagerOne> m_frames; // Set while it steps itself.
     int m_fps = 30;
-    int m_frameTime = 0; // Of the game, in whole milliseconds.
-    double m_time = 0; // Gathered for the next frame.
+    int m_frameTime = 0; // The length of the game's frames, in whole milliseconds.
+    double m_time = 0; // The time gathered for the next frame.
     bool m_loops = false;
 };
 

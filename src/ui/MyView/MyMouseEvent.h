@@ -11,7 +11,7 @@ public:
     // Keeps the pointer's events from whatever lies behind the object.
     static void keep(const Ref<DisplayObject>& object);
 
-    void construct(const Ref<DisplayObject>& target); // Its children get no events of their own.
+    void construct(const Ref<DisplayObject>& target); // The target's children get no events of their own.
     void destroyF();
 
     // "点击", "down事件", "up事件", "move事件": a callback that gets the event; the last two also come without one,
@@ -19,7 +19,7 @@ public:
     void setValue(const Text& key, const Value& value = nullptr);
 
     Text type冒泡; // "无": other listeners get none of the events.
-    int MinMove = 5; // Beyond it a press slides.
+    int MinMove = 5; // The way beyond which a press slides.
     Point GlobalXY;
     Point LocalXY;
 
@@ -27,7 +27,7 @@ private:
     struct Click {
         bool down = false;
         Function fun;
-        static constexpr int farthest = 20; // Beyond it a slide is no click.
+        static constexpr int farthest = 20; // The way beyond which a slide is no click.
     };
     struct Slide {
         bool 开始移动 = false;

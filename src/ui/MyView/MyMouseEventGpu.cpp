@@ -129,7 +129,7 @@ void MyMouseEventGpu::onMove(TouchPoint& touch)
         slide.开始移动 = true;
         slide.上次x = x;
         slide.上次y = y;
-        touch.isTaken = true; // Buttons on the target are not clicked by it.
+        touch.isTaken = true; // Buttons on the target are not clicked by this touch.
     }
     if (!slide.开始移动)
         return;

@@ -22,12 +22,12 @@ public:
     // A speed, once the way since the last move is counted in.
     static double smoothed(double speed, double change) { return (speed * change > 0 ? speed + change : change) / 2; }
 
-    int TouchID = 0; // Which of the touches on the target.
+    int TouchID = 0; // The index among the touches on the target.
     bool isDown = false;
     bool needHoverEvent = false; // A mouse without a pressed button updates nowLocalXY.
-    int _开始移动距离 = 10; // Beyond it a press is no click.
-    Point startXY; // On the stage.
-    Point nowLocalXY; // On the target.
+    int _开始移动距离 = 10; // The way beyond which a press is no click.
+    Point startXY; // The place of the press on the stage.
+    Point nowLocalXY; // The touch's last place on the target.
     Point worldXY;
 
 private:
@@ -61,7 +61,7 @@ private:
     std::optional<Click> Dic_Click;
     std::optional<Slide> Dic_Slide;
     Function Dic_roll;
-    Ref<Map> m_report; // Of moves, filled in again each time.
+    Ref<Map> m_report; // The report of moves, filled in again each time.
 };
 
 template <>

@@ -57,7 +57,7 @@ void MyQMovieClip::choose(const Text& label, bool plays)
     if (!shown)
         return;
     const bool isTurned = shown != label;
-    if (qGameMc->qcs && !(isTurned && (label.endsWith("_hou") || label.endsWith("_zheng")))) // Up and down it stays.
+    if (qGameMc->qcs && !(isTurned && (label.endsWith("_hou") || label.endsWith("_zheng")))) // Front and back keep it.
         qGameMc->qcs->direction(isTurned && label.endsWith("_zuo") ? -1 : 1);
     const Value chosen = plays ? qGameMc->gotoAndPlayLabel(shown, loop) : qGameMc->gotoAndStopLabel(shown);
     if (chosen["begin"].isNumber()) {

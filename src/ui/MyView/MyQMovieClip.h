@@ -17,7 +17,7 @@ public:
     void dispose() override;
 
     // Directions that a figure lacks ("paobu_zuo") are shown by the motion without one ("paobu"), mirrored for the
-    // left, and up and down as it was turned before. For a motion that it lacks altogether, it begins the one that it shows anew.
+    // left, and up and down as it was turned before. A motion that it lacks altogether restarts the one that it shows.
     void gotoAndPlayLable(const Text& label);
     void gotoAndStopLable(const Text& label);
 
@@ -29,7 +29,7 @@ public:
     int totalFrames() const override
     {
         return m_total;
-    } // Of a label: one less than it has, so its last one never shows.
+    } // A label's count is one less than its frames, so the last one never shows.
     void pauseF() { stop(); }
     void resumeF() { play(); }
 
@@ -44,7 +44,7 @@ private:
     void choose(const Text& label, bool plays);
     void onComplete();
 
-    int m_begin = 0; // Frame of the whole clip.
+    int m_begin = 0; // The label's first frame in the whole clip.
     int m_total = 0;
 };
 

@@ -28,12 +28,12 @@ public:
     void construct(const Ref<Container>& sprite, const Function& change, const Value& id = nullptr,
         bool canSelectMuti = false, int valueType = ValueType_ArrayIndex);
     void initF(const Ref<List>& optionsAndNames);
-    void destroyF(); // With the sprite.
+    void destroyF(); // Destroys the sprite, too.
 
-    void clickF(int index); // As a tap on it; -1 selects none.
+    void clickF(int index); // Acts as a tap on the option; -1 selects none.
     void clickNameF(const Text& name);
-    void setNow(const Value& nameOrIndex, bool on = true); // Nothing is heard of it.
-    void selectNone(); // Of this neither.
+    void setNow(const Value& nameOrIndex, bool on = true); // Changes the selection without a callback.
+    void selectNone(); // Deselects the tab without a callback.
     Value getNow(
         const Value& nameOrIndex = -1) const; // The selected index; or whether that option is on, if it ever was.
     Value getNowName() const; // Null when none is selected.
@@ -42,12 +42,12 @@ public:
 
     Ref<Container> Spr;
     Ref<List> Arr = list(); // The buttons; some may be missing.
-    Ref<Map> DicName = dictionary(); // By index
+    Ref<Map> DicName = dictionary(); // The options' names by index.
     Ref<BTNControllerGpu> BC;
     int Now = -1;
-    bool Busy = false; // Deaf to taps.
+    bool Busy = false; // True: taps are ignored.
     bool canCancel = false; // A tap on the selected tab deselects it.
-    bool canSelectMuti = false; // Boxes to tick
+    bool canSelectMuti = false; // True: the options are boxes to tick.
     int funValueType = ValueType_ArrayIndex;
     Ref<DisplayObject> sprSecond; // The page that shows.
 
@@ -76,9 +76,9 @@ private:
     bool m_isReady = false;
     std::map<int, bool> m_states;
     std::map<int, Page> m_pages;
-    int m_pageIndex = 999; // Among the sprite's children.
+    int m_pageIndex = 999; // The page's index among the sprite's children.
     Ref<MySlideMC> m_list; // Scrolls the options.
-    std::map<std::string, Ref<DisplayObject>> m_marks; // By direction.
+    std::map<std::string, Ref<DisplayObject>> m_marks; // The marks that tell where there are more, by direction.
 };
 
 template <>

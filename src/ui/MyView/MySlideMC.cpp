@@ -146,7 +146,7 @@ void MySlideMC::setValue(const Text& key, const Value& value)
         m_control = displayed(value);
         rejuseSize();
     } else if (key == "停止冒泡") {
-        // That is enough: stopped at the layer, touches on the rows would not even reach the list.
+        // The tracker's stop is enough: touches stopped at the layer would not even reach the list from its rows.
         if (m_tracker)
             m_tracker->setValue(key);
     }

@@ -32,31 +32,31 @@ public:
     Value getValue(const Text& name) { return Value(this)[name]; }
     void setButtons(const Ref<List>& entries, const Value& callback, const Ref<List>& rows);
 
-    void checkMINXY(); // After the content has changed its size.
+    void checkMINXY(); // Finds the ends anew after the content has changed its size.
     void rejuseSize();
     void onCheckVisible(); // Hides the rows out of sight.
     void onStopSlide(); // Ends the touch, as when one of the rows is pulled out.
-    void onSlideToOne(int index); // Into the middle.
+    void onSlideToOne(int index); // Scrolls the row into the middle.
     // Closes the gap, too. `level`: what carries the row's place is the entry, its parent or its grandparent.
     void removeAt(int index, int level = 0);
-    void toStart(); // Without telling anybody.
-    Rectangle getNowShowArea() const; // On the layer.
+    void toStart(); // Scrolls to the start without telling anybody.
+    Rectangle getNowShowArea() const; // The part of the layer that shows.
 
-    Ref<Container> Layer; // Its place is how far the list has gone.
+    Ref<Container> Layer; // The content, whose place is how far the list has gone.
     bool canX = false;
     bool canY = false;
-    int maxX = 0; // Where the layer is at the start,
+    int maxX = 0; // The layer's place at the start.
     int maxY = 0;
-    int minX = 0; // and at the end.
+    int minX = 0; // The layer's place at the end.
     int minY = 0;
     int w0 = 0; // Rows that far beyond the start still show; 0: all do.
     int h0 = 0;
     Ref<BTNControllerGpu> BC2;
     bool autoClearLayer = true; // The layer goes with the list.
-    Function FunBottom; // Told "中断" with each move. Where the list is pulled beyond its start it is asked "开始" and
-    Function FunTop; // may keep it there with true; this one at the end.
-    Function FunStop; // When it has come to rest.
-    int nowFirstIndex = 0; // Of the first row, for the callbacks.
+    Function FunBottom; // Told "中断" with each move, and asked "开始" beyond the start: true keeps the list there.
+    Function FunTop; // The same for the end.
+    Function FunStop; // Called when the list has come to rest.
+    int nowFirstIndex = 0; // The first row's index, for the callbacks.
 
 private:
     Ref<BTNControllerGpu> buttons(const Ref<List>& entries, const Function& click) const;
@@ -77,7 +77,7 @@ private:
     Text m_end;
     bool m_canOut = true;
     bool m_isPaused = false;
-    Ref<List> m_rows; // The owner's own.
+    Ref<List> m_rows; // The owner's own list.
     Ref<DisplayObject> m_control;
     Ref<DisplayObject> m_touchImage;
     Ref<MyScoll> m_bar;

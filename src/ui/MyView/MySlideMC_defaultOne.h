@@ -7,7 +7,7 @@
 class MySlideMC_defaultOne final : public Sprite {
 public:
     void initF(const Ref<DisplayObject>& sprite);
-    void destroyF() { dispose(); } // With the sprite and all that was stored.
+    void destroyF() { dispose(); } // Destroys the sprite and all that was stored, too.
     void dispose() override;
 
     void setValue(const Text& key, const Value& value);

@@ -130,7 +130,7 @@ void MyTextInput::follow()
         return;
     const Rectangle before = ST->viewPort();
     place();
-    ST->alpha(ST->viewPort() == before); // While a window opens, it would trail behind its field.
+    ST->alpha(ST->viewPort() == before); // The text would trail behind its field while a window opens.
 }
 
 void MyTextInput::place()

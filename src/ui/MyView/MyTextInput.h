@@ -11,7 +11,7 @@ class NativeText;
 
 class MyTextInput final : public Sprite {
 public:
-    // In place of a child whose name says what is typed there, such as "txi_密码_密码_对齐左_默认请输入密码": the key,
+    // Replaces a child whose name says what is typed there, such as "txi_密码_密码_对齐左_默认请输入密码": the key,
     // then options. Null when there is no such child. `color`: a word (红, 白, 黑, 黄) or a number. `stage`: where the
     // text lies; null for the usual place.
     static Ref<MyTextInput> getNewOne(const Ref<Container>& sprite, const Text& name, double size = 0,
@@ -21,7 +21,7 @@ public:
     static void onHideF(bool hides);
     static void DestroyALL();
 
-    void construct(double width, double height, double size = -1); // Units of the design stage.
+    void construct(double width, double height, double size = -1); // Takes units of the design stage.
     void initF(const Ref<Container>& stage = nullptr);
     void destroyF() { dispose(); }
     void dispose() override;
@@ -53,7 +53,7 @@ private:
     double m_size = 0;
     Value m_longest;
     Function m_onChange;
-    int m_shows = 1; // Visible from 1 on.
+    int m_shows = 1; // The shows less the hides: visible from 1 on.
     bool m_isPassword = false;
     Ref<MainManagerOne> m_loop;
 };

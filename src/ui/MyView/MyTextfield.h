@@ -14,7 +14,7 @@ public:
     void autoScale(bool) override;
 
     Text lastText() const { return text(); }
-    double nowWidth() const { return layout().lines.back().width; } // Of the last line.
+    double nowWidth() const { return layout().lines.back().width; } // The last line's width.
 
 private:
     TextLayout layOut() const override;

@@ -31,8 +31,8 @@ public:
     Ref<MyViewSlideMCs> MS; // "slide_..."
     Ref<MyViewNumsController> MNum; // "num_..."
     Ref<Map> childrens = record();
-    Function Fun_mbc_click, Fun_mbc_down, Fun_mbc_up; // These get the button's name,
-    Function Fun_msb_click; // this one the group's and the value.
+    Function Fun_mbc_click, Fun_mbc_down, Fun_mbc_up; // The buttons' callbacks, which get the name.
+    Function Fun_msb_click; // The groups' callback, which gets the group's name and the value.
 
 private:
     static void tell(Function callback, Arguments);

@@ -21,10 +21,10 @@ public:
     void addNoneClick(const Function& fun); // The first one stays.
     void addBtnSound(const Text& name, const Text& sound) { Dic_Sound->set(name, sound); }
     Ref<BTN_Gpu> getBtnByName(const Text& name) const; // Null when there is none.
-    Text checkInBtn(double x, double y) const; // The one that would take a touch there on the sprite; or null.
-    void clickF(const Text& name); // As if it was clicked.
+    Text checkInBtn(double x, double y) const; // The button that would take a touch there on the sprite; or null.
+    void clickF(const Text& name); // Acts as a click on the button.
     void changeFrame(const Text& name, int frame);
-    // Without a name these are for all buttons.
+    // `name`: null for all buttons.
     void onVisible(const Text& name, bool isVisible);
     void onPause(const Text& name, bool pauses);
     void onChange属性(const Text& name, const Text& property, const ::Value& value);
@@ -32,7 +32,7 @@ public:
     void can鼠标滑过(bool can); // The mouse shows frame 2 without a press.
 
     Ref<Map> Dic_Btn = record();
-    Ref<Map> Dic_Sound = record(); // As Dic_BtnSound, and before it.
+    Ref<Map> Dic_Sound = record(); // Sounds by button, which go before those of Dic_BtnSound.
     bool Busy = false; // The buttons still move, but nothing is heard of them.
     ::Value Value = nullptr; // Stands in front of the name, for those who hear several controllers.
 

@@ -14,8 +14,8 @@ public:
     void destroyF();
 
     Ref<MySelectSingleBTN> getSBtn(const Text& group) const; // Null when there is none.
-    void clickF(const Text& group, const Value& option); // As a tap on it.
-    // Without a group these are for all.
+    void clickF(const Text& group, const Value& option); // Acts as a tap on the option.
+    // `group`: null for all groups.
     void setNow(const Text& group, const Value& option, bool on = true);
     void onPauseF(const Text& group, bool pauses);
 

@@ -12,16 +12,16 @@
 class MyViewSkelController final : public Object {
 public:
     void construct(const Ref<SwfSprite>& sprite);
-    void destroyF(); // With the children.
+    void destroyF(); // Destroys the children, too.
 
 private:
     void next();
-    void read(const Value& files); // Atlas, data and picture.
+    void read(const Value& files); // `files`: atlas, data and picture.
     void show();
 
     std::vector<Ref<SwfSprite>> m_places;
     std::deque<Ref<SwfSprite>> m_waiting; // The first is being served.
-    std::map<std::string, Ref<SkeletonData>> m_skeletons; // By name; null for one that can't be had.
+    std::map<std::string, Ref<SkeletonData>> m_skeletons; // The data by name; null for one that can't be had.
     std::vector<Ref<AnimatedSkeleton>> m_shown;
 };
 

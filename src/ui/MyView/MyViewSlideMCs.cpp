@@ -24,7 +24,7 @@ void MyViewSlideMCs::destroyF()
 {
     destroy(DicMc);
     DicMc = dictionary(); // Screens may still ask.
-    Dic_Meta = dictionary(); // What it holds is the library's.
+    Dic_Meta = dictionary(); // The layouts in it are the library's.
     m_templates = dictionary();
     retire();
 }

@@ -18,12 +18,12 @@ public:
 
     Ref<TextField> getTextField(const Text& name) const; // Null when there is none, as for inputs.
     Ref<MyTextInput> getInput(const Text& key) const; // "txi_" and the name's second part.
-    Text getText(const Text& name) const; // Also of the first whose name begins so; null when there is none.
+    Text getText(const Text& name) const; // The text, else that of the first name that begins so; or null.
     void setText(const Text& name, const Value& text); // "tx_" and "txi_" stand for all.
     // Called with the key, or the key and the text, when the player leaves an input.
     void addChangeEventListener(const Text& key, const Function& fun);
-    void onHideInput(bool hides); // Only shows again what it has hidden itself.
-    void onStopInput(bool stops); // Nobody can type.
+    void onHideInput(bool hides); // Shows again only what it has hidden itself.
+    void onStopInput(bool stops); // Keeps the player from typing.
 
     Ref<Map> Dic_TX = record();
     Ref<Map> Dic_TXI = record();
@@ -34,7 +34,7 @@ private:
     void onChange(const Text& key);
 
     std::map<std::string, std::vector<Function>, std::less<>> m_listeners;
-    std::set<std::string> m_hidden; // Keys
+    std::set<std::string> m_hidden; // The keys of the inputs that it has hidden.
 };
 
 template <>

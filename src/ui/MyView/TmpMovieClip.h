@@ -10,21 +10,21 @@
 class TmpMovieClip final : public Sprite {
 public:
     // What it does when the clip has ended:
-    static constexpr const char* End_go = "nor"; // The callback, and it is gone.
+    static constexpr const char* End_go = "nor"; // Calls back and goes.
     static constexpr const char* End_touch
-        = "点击"; // That waits for a touch on it. A still picture waits from the start.
-    static constexpr const char* End_touchScreen = "屏幕点击"; // Or anywhere.
-    static constexpr const char* End_stay = "手动"; // The callback, and it stays.
+        = "点击"; // Waits for a touch on it, then calls back and goes. A still picture waits from the start.
+    static constexpr const char* End_touchScreen = "屏幕点击"; // Waits for a touch anywhere, then calls back and goes.
+    static constexpr const char* End_stay = "手动"; // Calls back and stays.
     static constexpr const char* End_never = "循环点击"; // The clip plays on and on until it is touched.
 
     void construct(const Ref<SwfSprite>& clip, const Function& callback = nullptr, const Text& endAction = End_go);
     void destroyF() { dispose(); } // The callback no longer comes.
     void dispose() override;
 
-    void addMC(const Ref<SwfSprite>& clip); // One more to show, stop and play.
+    void addMC(const Ref<SwfSprite>& clip); // Adds one more to show, stop and play.
     void stopF();
     void playF();
-    void addStageRemoveListener(); // From now on it also goes when it is taken off the stage.
+    void addStageRemoveListener(); // Makes it go also when it is taken off the stage.
 
     bool End = false;
 

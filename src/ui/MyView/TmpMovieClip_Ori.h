@@ -6,13 +6,13 @@
 
 class TmpMovieClip_Ori final : public Sprite {
 public:
-    // At the end of the clip: "nor" goes, "点击" and "屏幕点击" go after a click on it or anywhere, and each calls back
+    // `endAction` at the end: "nor" goes, "点击" and "屏幕点击" go after a click on it or anywhere, and each calls back
     // as it goes. "手动" calls back and stays.
     void construct(const Ref<SwfSprite>& clip, const Function& callback = nullptr, const Text& endAction = "nor");
     void destroyF() { dispose(); } // Calls back if that has not happened yet.
     void dispose() override;
 
-    void addMC(const Ref<SwfSprite>& clip); // One more to show, stop and play.
+    void addMC(const Ref<SwfSprite>& clip); // Adds one more to show, stop and play.
     void stopF();
     void playF();
 

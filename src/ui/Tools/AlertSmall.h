@@ -37,7 +37,7 @@ private:
     Value endFlag;
     Ref<SwfSprite> m_clip;
     Timer m_timer;
-    bool isEnd = false; // It has begun to leave.
+    bool isEnd = false; // True once it has begun to leave.
 };
 
 template <>

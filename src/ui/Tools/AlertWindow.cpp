@@ -27,7 +27,7 @@ static const Statics statics(Lifetime::Restart, [] { AlertWindow::clearF(); });
 
 namespace {
 
-struct Labels { // Of a button: a text, or pictures with the text in them.
+struct Labels { // A button's labels: a text, or pictures with the text in them.
     Ref<TextField> text;
     std::vector<Ref<DisplayObject>> pictures;
 };
@@ -150,7 +150,7 @@ void AlertWindow::build()
         try {
             if (initGpuVer())
                 return;
-        } catch (const std::exception& error) { // Its textures may be on their way back.
+        } catch (const std::exception& error) { // The window's textures may be on their way back.
             warn({ "弹窗错误:", error.what() });
             clear();
             if (++m_failures < mostFailures)
@@ -158,7 +158,7 @@ void AlertWindow::build()
         }
     try {
         initOriVer();
-    } catch (...) { // Else all later ones would wait for it.
+    } catch (...) { // Later windows would else all wait for this one.
         clickF(-1);
         throw;
     }

@@ -28,13 +28,13 @@ public:
     // One dialog is open at a time, and none opens in the background: the others wait.
     static void showF(const Text& str, const Value& viewText = nullptr, const Function& fok = nullptr,
         const Value& okVal = nullptr, bool haveno = false, const Function& fno = nullptr, const Value& noVal = nullptr);
-    // At once, whatever is open. `强制org`: on the classic list; `不弹出`: without its effect.
+    // Opens at once, whatever is open. `强制org`: on the classic list; `不弹出`: without its effect.
     static void showSimpleF(const Text& str, const Value& viewText = nullptr, const Function& fok = nullptr,
         const Value& okVal = nullptr, bool haveno = false, const Function& fno = nullptr, const Value& noVal = nullptr,
         bool 强制org = true, bool 不弹出 = false);
     static void onRecoverF(); // Shows the open dialog anew, after the GPU had lost its textures.
     static void clearF(); // Closes all, without their callbacks.
-    static void onShowWaite(); // On the return from the background.
+    static void onShowWaite(); // Opens the next one on the return from the background.
 
     static inline Text classOrg; // The clip of the program for the classic list.
     static inline Text STR_DefaultSWF = "SWF_Default";
@@ -46,7 +46,7 @@ public:
     void open(const Request&, bool simple, bool 强制org, bool 不弹出);
     void clickF(int button); // 0 OK, 1 Cancel; -1 closes without a callback.
 
-    bool Busy = false; // Its opening is playing.
+    bool Busy = false; // True while its opening plays.
     bool simple = false;
 
 private:
@@ -64,7 +64,7 @@ private:
     Request m_request;
     bool m_isClassic = false;
     bool m_isStill = false;
-    int m_failures = 0; // Of the GPU form.
+    int m_failures = 0; // The number of times that the GPU form has failed.
     Ref<Sprite> m_layer;
     Ref<MySourceManagerOne> m_assets;
     Ref<BTNControllerGpu> m_buttons;

@@ -120,7 +120,7 @@ void LayoutFit::move(const Group& group, const Rectangle& box, const Point& plac
     }
 }
 
-// Without a way the two origins count.
+// The two origins count when no way is given.
 double LayoutFit::offset(const StageAxis& axis, const Link& link, const Text& way) const
 {
     const Rectangle child = boundsOf(link.child), target = boundsOf(link.target);

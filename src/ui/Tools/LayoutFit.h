@@ -25,12 +25,12 @@ public:
     void position(DisplayObject& object, double value) const { (object.*m_setPosition)(value); }
     void grow(DisplayObject& object, double factor) const { (object.*m_setScale)((object.*m_scale)() * factor); }
 
-    Anchor anchorFor(const Rectangle& box) const; // By the edges that it is near to.
+    Anchor anchorFor(const Rectangle& box) const; // Depends on the edges that the box is near to.
     Anchor anchorNamed(const Text& letter) const; // 左 中 右 or 上 中 下
-    // Where a box of the design stage begins on the part that shows, when it has a new size there.
+    // The place where a box of the design stage begins on the part that shows, when it has a new size there.
     double place(const Rectangle& box, Anchor, double newSize) const;
 
-    double design; // Units
+    double design; // The design stage's size, in units.
     double visible;
 
 private:
@@ -52,8 +52,8 @@ class LayoutFit {
 public:
     struct Group {
         Value entry;
-        int count = 0; // Of the names in it.
-        std::vector<std::pair<int, Ref<DisplayObject>>> members; // Each with the number of its name.
+        int count = 0; // The number of names in it.
+        std::vector<std::pair<int, Ref<DisplayObject>>> members; // The children, each with the number of its name.
     };
     struct Link {
         Text name;

@@ -26,7 +26,7 @@ void MyAscriptClass::construct(const Text& className, const Text& source, Argume
     const Ref<List> given = list();
     for (const Value& value : values)
         given->add(value);
-    if (VertionVo::getInstance()->getVertion(className) > 0) { // It was verified when it was stored.
+    if (VertionVo::getInstance()->getVertion(className) > 0) { // The class was verified when it was stored.
         m_instance = VertionVo::onNewASCriptClass(className, {}).as<DY>();
         if (!m_instance)
             throw Error("the stored class " + className.string() + " can't be read");

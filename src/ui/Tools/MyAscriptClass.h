@@ -16,12 +16,12 @@ public:
     Value getFunReturn(const Text& funName) const;
     bool hasFunction(const Text& name) const { return !getFunReturn(name).isAbsent(); }
 
-    static Value runStaticFun(const Text& className, const Text& funName, Arguments values); // Three at most.
+    static Value runStaticFun(const Text& className, const Text& funName, Arguments values); // `values`: at most 3.
     static Value getStaticValue(const Text& className, const Text& name);
     static void setStaticValue(const Text& className, const Text& name, const Value& value);
-    static Value getObjByClass(const Text& className, Arguments values); // Five at most.
+    static Value getObjByClass(const Text& className, Arguments values); // `values`: five at most.
     static Value getClass(const Text& className);
-    void onCreatValByClass(const Text& valName, const Text& className, Arguments values); // Into Dic_Value.
+    void onCreatValByClass(const Text& valName, const Text& className, Arguments values); // Fills Dic_Value.
 
     static constexpr const char* classType = "ascript";
     Ref<Map> Dic_Value = dictionary();

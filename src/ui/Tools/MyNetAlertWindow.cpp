@@ -25,7 +25,7 @@ void MyNetAlertWindow::show(const Value& record)
         return make<MyAscriptClass>(record["funName"].text(), record["fun"].text(), Arguments{ record["funVal"] });
     };
     if (record["纯代码"]) {
-        run()->runFunction("startF", {}); // It lives for as long as the script keeps it.
+        run()->runFunction("startF", {}); // The object made here lives for as long as the script keeps it.
         return;
     }
     if (const Value toast = record["小弹窗"]; !toast.isAbsent())

@@ -16,10 +16,10 @@ public:
     void destroyF();
     void add纹理恢复方法(const Function& fun) { m_onRestore = fun; } // Called when it was emptied, to draw all anew.
 
-    Value addTexture(const Text& name, const Ref<Texture>& texture); // Where it lies; null when there is no room.
+    Value addTexture(const Text& name, const Ref<Texture>& texture); // The place it got; null without room.
     Value addTextureFromDisplayobject(const Text& name, const Ref<DisplayObject>& object);
     Ref<Texture> getTexture(const Text& name) const; // Null for a name that was not added.
-    Ref<List> getTextures(const Text& prefix = "") const; // In the order in which they were added.
+    Ref<List> getTextures(const Text& prefix = "") const; // The textures in the order of their adding.
     Ref<List> getNames(const Text& prefix = "", const Ref<List>& into = list()) const; // Sorted, whatever their case.
 
 private:

@@ -43,7 +43,7 @@ void ProgressBar::ratio(double value)
 {
     if (!m_show)
         return;
-    m_ratio = value > 0 ? std::min(value, 1.0) : 0; // Also for 0 / 0.
+    m_ratio = value > 0 ? std::min(value, 1.0) : 0; // NaN, as of 0 / 0, becomes 0.
     m_show(m_ratio);
 }
 
@@ -107,7 +107,7 @@ void ProgressBar::initQuadSection(const Value& target)
     start(pie, [pie](double ratio) { pie->ratio(ratio); });
 }
 
-// In the picture's place stands a sprite with it, which shows only what lies on the copy.
+// A sprite takes the picture's place and holds it, and shows only what lies on the copy.
 Ref<DisplayObject> ProgressBar::wrapUnderCopy(const Ref<DisplayObject>& picture)
 {
     beMasked = make<Sprite>();

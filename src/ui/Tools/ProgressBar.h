@@ -12,20 +12,20 @@
 
 class ProgressBar final : public Sprite {
 public:
-    void initScaling(const Ref<DisplayObject>& target); // Grows to the right,
-    void initScalingY(const Ref<DisplayObject>& target); // or downwards.
-    void initQuadSection(const Value& target); // Like the hand of a clock. A texture becomes a picture in this sprite.
-    void initMaskImage(const Ref<DisplayObject>& target); // Is uncovered from its left edge.
-    void initMaskSprite(const Ref<Container>& target); // Slides in from the left, in its own outline.
-    void destroyF() { dispose(); } // With the picture.
+    void initScaling(const Ref<DisplayObject>& target); // The bar grows to the right.
+    void initScalingY(const Ref<DisplayObject>& target); // The bar grows downwards.
+    void initQuadSection(const Value& target); // Grows round like a pie. A texture becomes a picture in this sprite.
+    void initMaskImage(const Ref<DisplayObject>& target); // The bar is uncovered from its left edge.
+    void initMaskSprite(const Ref<Container>& target); // The bar slides in from the left, in its own outline.
+    void destroyF() { dispose(); } // Removes the picture, too.
     void dispose() override;
 
     double ratio() const { return m_ratio; } // 0 to 1
     void ratio(double);
     using Sprite::visible;
-    void visible(bool) override; // The picture, too.
+    void visible(bool) override; // Shows or hides the picture, too.
 
-    Ref<DisplayObject> progressBar; // What changes.
+    Ref<DisplayObject> progressBar; // The object that changes.
     bool isDestroy = false;
 
 private:

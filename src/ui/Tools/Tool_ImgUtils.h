@@ -9,7 +9,7 @@ class ImageNum;
 
 class Tool_ImgUtils final : public Object {
 public:
-    // Also for what a container holds, if its scale is below the limit: what is enlarged stays smooth.
+    // Containers pass it on to children whose scale is below the limit: what is enlarged stays smooth.
     static void onNoSmooth(const Ref<DisplayObject>&, double scaleLimit = 3);
     static void onAddSmooth(const Ref<DisplayObject>&);
 

@@ -9,7 +9,7 @@ REFLECT(Tool_SpriteOrg, Object, on适配满屏, on居中对齐, on替换父类, 
 
 namespace {
 
-// Where a child goes on one axis when the stage is stretched: near the middle it hardly moves, at the edge it follows.
+// A child's place on one axis of a stretched stage: near the middle it hardly moves, at the edge it follows.
 double shifted(double place, double start, double end, double size, int half, double edge, double edgeScale)
 {
     const int middle = static_cast<int>(start + size / 2);

@@ -13,7 +13,7 @@ public:
     static void on适配满屏(const Ref<Container>& sprite, const Ref<Map>& design);
     static void on居中对齐(const Ref<DisplayObject>& object, const Ref<Container>& parent = nullptr);
     static void on替换父类(
-        const Ref<Container>& parent, const Ref<DisplayObject>& child); // It takes the child's place.
+        const Ref<Container>& parent, const Ref<DisplayObject>& child); // The parent takes the child's place.
     static Ref<BTN_Original> getBtn(const Ref<Container>& sprite, const Text& name); // Null without such a child.
 };
 

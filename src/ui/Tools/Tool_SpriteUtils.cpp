@@ -112,7 +112,7 @@ Ref<Map> Tool_SpriteUtils::onGetAll_ImageNum(
             continue;
         const std::vector<Text> parts = partsOf(child->name);
         Text font = givenFont, library = givenLibrary;
-        std::size_t end = 2; // Of the options.
+        std::size_t end = 2; // The options' end.
         for (; end < parts.size() && !parts[end].startsWith("swf"); ++end)
             if (parts[end].startsWith("字体"))
                 font = parts[end].substring(2);
@@ -284,7 +284,7 @@ Ref<Bitmap> Tool_SpriteUtils::onDrawToBitmapData(const Ref<DisplayObject>& objec
         picture = Renderer::current().picture(texture->root());
         texture->dispose();
     }
-    return picture ? picture : make<Bitmap>(width, height); // Without a GPU it stays empty.
+    return picture ? picture : make<Bitmap>(width, height); // The bitmap stays empty without a GPU.
 }
 
 void Tool_SpriteUtils::addRecMask(const Ref<DisplayObject>& object, const Value& rectangle)

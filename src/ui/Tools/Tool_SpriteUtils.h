@@ -11,7 +11,7 @@ class SwfMovieClip;
 
 class Tool_SpriteUtils final : public Object {
 public:
-    static Value getORISprite(Arguments classOrName); // Also a clip of the program itself. Null when there is none.
+    static Value getORISprite(Arguments classOrName); // Makes clips of the program, too. Null when there is none.
 
     // Controls in the place of a layout's children
     static Ref<BTN_Gpu> getBtn(const Ref<Container>& sprite, const Text& name); // Null when there is no such child.
@@ -37,7 +37,7 @@ public:
         const Text& vertical = "中"); // 左, 中, 右 and 上, 中, 下
 
     // Looks
-    static Ref<Sprite> cloneSprite(const Ref<Container>&); // Its sprites and images.
+    static Ref<Sprite> cloneSprite(const Ref<Container>&); // Copies its sprites and images.
     static void changeColor(const Ref<DisplayObject>&, unsigned color);
     static Ref<Bitmap> onDrawToBitmapData(const Ref<DisplayObject>&);
     static void addRecMask(const Ref<DisplayObject>&, const Value& rectangle); // Null takes the mask away.

@@ -76,7 +76,7 @@ void Tool_ViewFit::onViewFitF(const Value& given)
     const auto* sprite = given.as<SwfSprite>(); // What a script class wraps goes by the rules alone.
     const Value record = sprite ? sprite->metaData["适配"] : Value();
     LayoutFit fit(layout, record);
-    std::unordered_map<const DisplayObject*, double> scales; // Of what has found its place.
+    std::unordered_map<const DisplayObject*, double> scales; // Scales of what has found its place.
 
     for (const LayoutFit::Group& group : fit.groups) {
         if (group.members.empty())

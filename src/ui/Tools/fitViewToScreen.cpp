@@ -31,7 +31,7 @@ private:
     Value m_record;
     LayoutFit m_fit;
     const StageAxis* const m_axes[2] = { &m_fit.horizontal, &m_fit.vertical };
-    std::unordered_map<const DisplayObject*, Point> m_scales; // Of what was scaled: across and down.
+    std::unordered_map<const DisplayObject*, Point> m_scales; // Scales of what was scaled: across and down.
 };
 
 void ScreenFit::fitGroups() const
@@ -66,7 +66,7 @@ void ScreenFit::fitGroups() const
     }
 }
 
-// Evenly over the room that the group has now. The last member stands for all of them.
+// Spreads a group evenly over the room that it has now. The last member stands for all of them.
 void ScreenFit::spread(const LayoutFit::Group& group, Rectangle& box, const StageAxis& axis) const
 {
     const int first = static_cast<int>(axis.start(box) * axis.share());
@@ -79,7 +79,7 @@ void ScreenFit::spread(const LayoutFit::Group& group, Rectangle& box, const Stag
             axis.position(*member, first + number * step);
             continue;
         }
-        const double scale = cell / size; // They would overlap.
+        const double scale = cell / size; // The members would overlap.
         member->scaleX(member->scaleX() * scale);
         member->scaleY(member->scaleY() * scale);
         axis.position(*member, first + number * cell);

@@ -77,7 +77,7 @@ static void enter(Request& request)
     request.reply->set("随机数", player->lastNumber);
     Upkeep::refresh(*player, request.random(), request.now());
     Upkeep::countTickets(*player);
-    player->changes.clear(); // It hears everything now.
+    player->changes.clear(); // The client hears everything now.
     player->newMails->clear();
     request.peer.push(Tables, Data::tables());
     request.peer.push(PlayerValues, player->values);
@@ -108,7 +108,7 @@ static const Command bindPhone(131, "绑定手机", [](Request& request) {
     const Text phone = phoneOf(request);
     if (request["验证码"].toText() != codeFor(phone))
         throw Refusal("验证码错误！");
-    if (request.peer.player) // Without one the number goes into the registration that follows.
+    if (request.peer.player) // The number else goes into the registration that follows.
         request.peer.player->change("手机", phone);
 });
 

@@ -19,7 +19,7 @@ const Command store(109, "存放",
 const Command fetch(109, "取出",
     [](Request& request) { Goods::move(request.player(), "仓库", "背包", request["仓库"], countOf(request)); });
 
-// One slot with a count, or a list of slots whose whole contents go.
+// The request names one slot with a count, or a list of slots whose whole contents go.
 template <class Use>
 void useUp(Request& request, const char* refusal, const Use& use)
 {

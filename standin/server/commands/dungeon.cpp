@@ -48,7 +48,7 @@ const Command party(111, [](Request& request) {
 const Command openChest(106, "打开宝箱", [](Request& request) {
     Run run(request.player());
     const Value chest = request["宝箱id"], contents = Data::rules("loot")["宝箱"][chest];
-    if (contents.isAbsent() || chest.integer() / 10 != run.floor()) // 23: the best of the second floor.
+    if (contents.isAbsent() || chest.integer() / 10 != run.floor()) // Chest 23: the best of the second floor.
         throw Refusal("没有这个宝箱！");
     run.close("宝箱", request.square(), "宝箱已经打开了！");
     run.find(request, Goods::roll(request.random(), contents, run.level()), request.square());
@@ -73,7 +73,7 @@ void meetTrap(Request& request, double skill)
     Player& player = request.player();
     Run run(player);
     const Value trap = Data::rules("tower")["陷阱"][request["陷阱id"]];
-    if (trap.isAbsent() || request["陷阱id"].integer() != run.floor()) // Each floor has its own kind.
+    if (trap.isAbsent() || request["陷阱id"].integer() != run.floor()) // Each floor has its own kind of trap.
         throw Refusal("没有这个陷阱！");
     run.close("陷阱", request.square(), "陷阱已经失效了！");
     if (succeeds(request, skill + Roles::partySum(player, "陷阱解除") - trap["难度"].number())) {
@@ -186,7 +186,7 @@ const Command buy(106, "购买商品", [](Request& request) {
     request.reply->set("商品", offers);
 });
 
-// As much food as the client's question names.
+// The price is as much food as the client's question names.
 const Command revive(106, "复活佣兵", [](Request& request) {
     Player& player = request.player();
     const Run run(player);

@@ -10,7 +10,7 @@
 #include "server/goods.h"
 #include "server/roles.h"
 
-static Value slotOf(const Request& request) // In the bag
+static Value slotOf(const Request& request) // The thing's slot in the bag
 {
     for (const auto& [slot, thing] : *request.player()["背包"]["详情"].to<Ref<Map>>())
         if (thing["类型"] == request["类型"] && thing["内容"]["id"] == request["eid"])

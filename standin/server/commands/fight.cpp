@@ -32,7 +32,7 @@ static const Command begin(106, "战斗开始", [](Request& request) {
     if (run.state["怪物"].to<Ref<List>>()->indexOf(square) >= 0)
         throw Refusal("这里已经没有敌人了！");
 
-    // What they carry hangs on their leader.
+    // The enemies' loot hangs on their leader.
     const Value group = Data::table("SData_DungeonMonster")[id];
     const Ref<List> loot
         = Goods::roll(request.random(), Data::rules("loot")["怪物"][run.floor()][group["类型"]], run.level());

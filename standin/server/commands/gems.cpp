@@ -47,7 +47,7 @@ struct Socket {
     }
     const Value role, all;
     const int position;
-    Ref<List> gems; // Of the group: the main one, then the others.
+    Ref<List> gems; // The group's gems: the main one, then the others.
 };
 
 const Command putIn(113, "装上", [](Request& request) {
@@ -72,7 +72,7 @@ const Command takeOut(113, "取下", [](Request& request) {
     const Socket socket(request);
     if (!(socket.gems->at(socket.position).number() > 0))
         throw Refusal("这个孔位没有宝石！");
-    // Without the main one the others have no hold.
+    // The other gems have no hold without the main one.
     for (int position = socket.position; position < (socket.position == 0 ? sockets : socket.position + 1); ++position)
         socket.gems->put(position, giveBack(player, socket.gems->at(position)));
     Roles::change(player, socket.role, { { "宝石", socket.all } });
@@ -81,7 +81,7 @@ const Command takeOut(113, "取下", [](Request& request) {
 const Command merge(112, [](Request& request) {
     Player& player = request.player();
     const Value gem = request["素材baseid"], rule = Data::table("SData_Gemstone")["宝石合成"][gem];
-    constexpr int most = 100000; // What so many cost can still be counted.
+    constexpr int most = 100000; // The cost of so many can still be counted.
     const int wanted = std::min(request["目标数量"].integer(), most);
     if (rule.isAbsent())
         throw Refusal("这颗宝石不能合成！");

@@ -16,7 +16,7 @@ static const Command mail(500, [](Request& request) {
     if (const Value read = request["修改状态"]; !read.isAbsent()) {
         const Value mail = mailOf(request, read["邮件id"]);
         if (const auto* gifts = mail["附件"].as<List>(); gifts && gifts->length() > 0)
-            throw Refusal("请先领取附件！"); // Else nobody could claim them any more.
+            throw Refusal("请先领取附件！"); // The gifts could else never be claimed.
         mail.set("状态", 1);
     }
     const Value claim = request["邮件领取"];

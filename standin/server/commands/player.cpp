@@ -10,7 +10,7 @@ static void hear(Request& request) { request.reply = nullptr; }
 
 static const Command heartbeat(Heartbeat, hear);
 static const Command applicationHeartbeat(ApplicationHeartbeat, hear);
-static const Command screen(121, hear); // Which one the player enters or leaves.
+static const Command screen(121, hear); // The screen that the player enters or leaves.
 
 static bool isName(const Value& value) { return value.isText() && !value.text().isEmpty(); }
 
@@ -22,7 +22,7 @@ static bool mayChange(const Text& name, const Value& value)
     return name == "头像" ? value.isNumber() : (name == "nickname" || name == "sex") && isName(value);
 }
 
-// Answered by the values as they are then: what he may not change comes back as it was.
+// The answer is the values as they are then: what the player may not change comes back as it was.
 static const Command change(PlayerValues, [](Request& request) {
     Player& player = request.player();
     request.reply = nullptr;

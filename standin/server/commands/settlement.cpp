@@ -111,7 +111,7 @@ static const Command settle(106, "关卡结算", [](Request& request) {
         if (const Value change = changeOfMind(request, role, hasPassed); !change.isAbsent())
             result.set("特质变化", change);
         results->add(result);
-        // In town everybody recovers, and a statue's blessing ends.
+        // Everybody recovers in town, and a statue's blessing ends.
         Roles::change(player, role, { { "当前状态", record() }, { "能量Buff", 0 } });
     }
     request.reply->set("佣兵", results);

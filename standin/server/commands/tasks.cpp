@@ -43,7 +43,7 @@ static const Command claimAchievement(129, "领取", [](Request& request) {
     throw Refusal("没有这项成就！");
 });
 
-// Only the players' group, which the game can't look into, may be told so.
+// The players' group alone, which the game can't look into, may be told so.
 static const Command joinGroup(129, "修改进度", [](Request& request) {
     constexpr int group = 0;
     if (request["类型"] != group)

@@ -28,7 +28,7 @@ void setFreeTime(Request& request, const std::string& pool)
     request.player().change("酒馆", tavern);
 }
 
-// From the first visit on there is a free drink of each kind now and then.
+// A free drink of each kind is there now and then, from the first visit on.
 const Command visit(102, "点击酒馆", [](Request& request) {
     const Value intervals = rules()["免费间隔小时"];
     for (const auto& [pool, hours] : *intervals.to<Ref<Map>>())

@@ -42,7 +42,7 @@ double healingOf(const Player& player, const Value& item, const Value& role)
     return item["效果"]["hp"].number() * (item["类型"] == "食物" ? appetite(player, role) : 1);
 }
 
-int useful(const Player& player, const Value& item, const Value& role) // So many bring him to full life.
+int useful(const Player& player, const Value& item, const Value& role) // The number that brings him to full life.
 {
     const double missing = Roles::fullLife(role) - Roles::life(role);
     return static_cast<int>(std::ceil(missing / healingOf(player, item, role)));
@@ -72,7 +72,7 @@ const Command use(122, "使用道具", [](Request& request) {
     Goods::takeFrom(player, "背包", slot, count);
 });
 
-// How many of a thing he can use at once.
+// How many of a thing a hero can use at once.
 const Command howMany(134, [](Request& request) {
     Player& player = request.player();
     const Value content = player["背包"]["详情"][Goods::slotOf(player, request["道具id"])]["内容"];

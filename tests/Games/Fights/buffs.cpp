@@ -89,7 +89,7 @@ TEST_F(Buffs, LastForTheHoldersTurns)
 TEST_F(Buffs, ActOnTheirConditionsOnly)
 {
     const std::tuple<const char*, const char*, bool> cases[] = { // condition, special values, holds
-        // Who stands alone is in front and at the back.
+        // A fighter who stands alone is in front and at the back.
         { "必定", "{}", true }, { "生命低于", R"({"hp":"30%"})", true }, { "生命低于", R"({"hp":"29%"})", false },
         { "生命低于", R"({"hp":300})", true }, { "生命低于+概率", R"({"hp":300,"概率":0.4})", false },
         { "概率", R"({"概率":0.5})", true }, { "有某个buff", R"({"buffname":"N990009"})", true },
@@ -268,7 +268,7 @@ TEST_F(Buffs, ExplodeWithTheStrengthOfTheirMaker)
     EXPECT_EQ(hp(enemy(1)), 600);
     EXPECT_EQ(hp(enemy(3)), 600);
 
-    // One on a fighter himself keeps him busy, and ends, too.
+    // A buff on a fighter himself keeps him busy, and ends, too.
     buff(990002,
         R"({"持续方式":"延迟","持续回合":1,"生效方式":"爆炸","特殊":{"属性":"物理","范围":"单体","攻击p":100}})");
     enemy(1)->layBuff(990002, enemy(3).get());

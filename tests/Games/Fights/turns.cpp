@@ -16,7 +16,7 @@ protected:
         fight->onReport = nullptr;
         return acted;
     }
-    static Value weak(int camp, int slot, Pairs more = {}) // He can't hurt a fly.
+    static Value weak(int camp, int slot, Pairs more = {}) // A fighter who can't hurt a fly.
     {
         const Value one = fighter(camp, slot, more);
         one["属性"].set("物攻", 0);
@@ -59,7 +59,7 @@ TEST_F(Turns, FillAndSpendTheRageOfASide)
     SData_Other::getInstance()->Dic.set("怒气被击增加", 3);
     skill(9002, R"({"Type":"攻击","范围":"全体","属性":"物理","攻击P":100,"costValue":"怒气","cost":15,"cd":2})");
     start({ fighter(1, 1, {}, list({ 9002 })), weak(2, 1, { { "hp", 50 } }), weak(2, 2) });
-    play(4); // His turn.
+    play(4); // The fighter's turn.
     EXPECT_EQ(player->nowAssis->nowPower(), 20 - 15 + 5 + 1) << "spent, a kill, a turn";
     EXPECT_EQ(fight->camp2Power, 6) << "two were hit";
     EXPECT_FALSE(hero(1)->getSkillBySID(9002).call<&Fight_Action_SkillDefault::canUse>());

@@ -7,8 +7,8 @@
 class MAP_CompOne_Box final : public MAP_CompOne {
 public:
     Text NowFlag() const { return flag("关"); }
-    void onOpenF(const Function& onOpened); // Plays it.
-    void onOpenEndF(const Ref<List>& left); // It closes again over what is left in it.
+    void onOpenF(const Function& onOpened); // Plays the opening.
+    void onOpenEndF(const Ref<List>& left); // The chest closes again over what is left in it.
 
     bool canBeControllAway() const override { return NowFlag() == "关"; }
     void onControll_away() override;

@@ -9,7 +9,7 @@ public:
     Text NowFlag() const { return flag(isDoubleDoor() ? "关" : "开"); }
     void NowFlag(const Text&); // "开" or "关"
     bool isDoubleDoor() const;
-    bool isTarDoorAct() const; // False while its partner sleeps.
+    bool isTarDoorAct() const; // False: the partner sleeps.
     // Plays it. The callback gets false when the partner sleeps, which it tells the player itself.
     void onAnimateF(const Function& onEnd);
 
@@ -19,7 +19,7 @@ public:
 
 private:
     void start() override;
-    Value partner() const; // Its entry of the map, if it is a portal.
+    Value partner() const; // The partner's entry of the map, if it is a portal.
 };
 
 template <>

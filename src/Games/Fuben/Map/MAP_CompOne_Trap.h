@@ -9,7 +9,7 @@ class RoleModel;
 class MAP_CompOne_Trap final : public MAP_CompOne {
 public:
     Text NowFlag() const { return flag("空闲"); }
-    // These play it, and then the hub hears "陷阱结束".
+    // Each plays its clip, and then the hub hears "陷阱结束".
     void onBreakF(); // Disarmed
     void onHurtF(const Value& damage, const Ref<RoleModel>& role); // Sprung. `role`: whom it hurt, or null.
 

@@ -16,20 +16,20 @@ public:
 
     virtual void setInfo(const Value& info); // The map's entry, which remembers the flag.
     Value getValue(const Text& key) const;
-    Value Flag() const { return m_flag; } // Null until the party was here.
+    Value Flag() const { return m_flag; } // The flag; null until the party was here.
     virtual void Flag(const Value&);
 
     void onVisible(bool isShown);
     virtual void onShowMC() { }
 
-    // Whether it takes over, and the party stops.
+    // True: the event takes over, and the party stops.
     virtual bool onAct_standOn() { return false; }
     virtual bool onAct_near() { return false; }
-    virtual bool canBeControllAway() const { return false; } // By a tap from the next square.
+    virtual bool canBeControllAway() const { return false; } // True: a tap from the next square reaches it.
     virtual void onControll_away() { }
 
-    Ref<MAP_Square> map; // Null once it is gone.
-    Ref<DisplayObject> Mc; // While it is on the screen.
+    Ref<MAP_Square> map; // The map; null once the event is gone.
+    Ref<DisplayObject> Mc; // The picture while it is on the screen.
     Value Info;
     int row = 0;
     int col = 0;

@@ -1,4 +1,4 @@
-// What beaten monsters left for the party to pick from.
+// The things that beaten monsters left for the party to pick from.
 
 #pragma once
 
@@ -6,7 +6,7 @@
 
 class MAP_EventPicks final : public MAP_Event {
 public:
-    void setInfo(const Value& info) override; // The first time it asks at once to be picked up.
+    void setInfo(const Value& info) override; // Asks at once to be picked up, the first time.
     void Flag(const Value&) override; // "关" ends it.
     using MAP_Event::Flag;
 

@@ -13,11 +13,11 @@ public:
     ~MAP_Item() override;
     void dispose() override;
 
-    bool isBlocked() const; // Nobody can step there.
+    bool isBlocked() const; // True: nobody can step there.
     void addComponent(const Value& info); // The map's entry, which keeps what happens to it.
 
-    int renderIndex = 1000; // What lies above what within a row.
-    Ref<MAP_Square> map; // Null once it is gone.
+    int renderIndex = 1000; // The order in which things of a row lie above each other.
+    Ref<MAP_Square> map; // The map; null once the thing is gone.
     Ref<MAP_CompOne> comp;
 };
 

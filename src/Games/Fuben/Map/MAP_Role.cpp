@@ -27,8 +27,8 @@ struct MAP_Role::Direction {
     const char* name;
     int key;
     Square step;
-    const char* side; // In the labels of figures that are drawn from all sides.
-    const char* around[2]; // Where it slides when the way is blocked.
+    const char* side; // The side in the labels of figures that are drawn from all sides.
+    const char* around[2]; // The directions in which the party slides when the way is blocked.
 };
 
 const MAP_Role::Direction MAP_Role::directions[4]
@@ -64,7 +64,7 @@ void MAP_Role::dispose()
     retire();
 }
 
-// Its place
+// The role's place
 
 void MAP_Role::initF(const Ref<MAP_Square>& where)
 {
@@ -149,7 +149,7 @@ void MAP_Role::followWay()
     else if (next.column != col)
         onMoveTo(next.column > col ? "右" : "左");
     else
-        isMoving = Stands; // It is there already; the next frame goes on.
+        isMoving = Stands; // The party is there already; the next frame goes on.
 }
 
 void MAP_Role::onMoveTo(const Text& name)
@@ -216,7 +216,7 @@ void MAP_Role::step()
     const Point goal = feet();
     if ((way.column * (x() - goal.x)) + (way.row * (y() - goal.y)) < 0)
         return;
-    isMoving = Arrives; // What it has gone too far counts for the next step.
+    isMoving = Arrives; // The way beyond the goal counts for the next step.
     m_hasStepped = true;
 }
 
@@ -446,7 +446,7 @@ void MAP_Role::playStep()
 
 void MAP_Role::onStepSounded()
 {
-    if (isMoving != Stands && MainManager::getInstence()->Time > m_soundTime) // One that is missing ends at once.
+    if (isMoving != Stands && MainManager::getInstence()->Time > m_soundTime) // A missing sound ends at once.
         playStep();
 }
 

@@ -18,20 +18,20 @@ public:
     void destroyF() { dispose(); }
     void dispose() override;
 
-    void initF(const Ref<MAP_Square>& where = nullptr); // Onto its square; without a map, on the one that it is on.
+    void initF(const Ref<MAP_Square>& where = nullptr); // Puts it on its square of `where`, or of its present map.
     void onVisibleF(bool isVisible);
     void enterF(); // Once a frame.
     void onMoveTo(const Text& direction); // "上", "下", "左" or "右"
     void onStandF(); // Stops, and forgets its way.
-    void askHere(); // What it stands on answers as if it had just come.
-    void onRefreshControllItems(); // What it can do from here, with the marks of it.
+    void askHere(); // Lets what it stands on answer as if it had just come.
+    void onRefreshControllItems(); // Finds what it can do from here, and marks it.
     void clearMcCanUnlock();
     void clearMcCanControll();
 
     int RoleID = 0;
-    int row = 0; // Where it stands, or steps to.
+    int row = 0; // The row where it stands, or steps to.
     int col = 0;
-    int lastRow = 0; // Where it came from.
+    int lastRow = 0; // The row that it came from.
     int lastColum = 0;
     int renderIndex = 1005;
     double sizeMap = 80;
@@ -40,12 +40,12 @@ public:
     int isMoving = Stands;
     Ref<List> Arr_automove; // The squares of its way that are left; null for none.
     Ref<MyKeyboardManager> mkm;
-    bool canActComp = false; // It is the party.
+    bool canActComp = false; // True: the figure is the party.
     double speed = 0;
-    Ref<List> Arr_canControllItem; // What a tap can reach: things and events.
+    Ref<List> Arr_canControllItem; // The things and events that a tap can reach.
     Ref<List> Arr_canUnlockItem; // Hidden things beside it that were not searched for yet.
     Ref<MyMC> roleMC;
-    Ref<DisplayObject> mcDown; // Its shadow
+    Ref<DisplayObject> mcDown; // The figure's shadow.
     bool isVisible = false;
 
 private:
@@ -69,7 +69,7 @@ private:
     bool canStandOn(const Square&, bool isTarget);
     const Direction* aroundCorner(const Direction&);
 
-    // What is near
+    // The things nearby
     void findThings();
     void findEvents();
     void findHidden();
@@ -78,7 +78,7 @@ private:
     // Looks
     void showLabel(const Text& label);
     void applyLabel();
-    void rest(); // As if it stood.
+    void rest(); // Looks as if it stood.
     void playStep();
     void onStepSounded();
     void stopSteps();
@@ -86,14 +86,14 @@ private:
     Value m_face;
     Ref<MAP_Square> m_map;
     Text m_label;
-    Text m_shown; // With the side that it turns.
-    bool m_hasStepped = false; // Since the last arrival.
+    Text m_shown; // The label that shows, with the side that the figure turns.
+    bool m_hasStepped = false; // True: it has stepped since the last arrival.
     std::vector<Ref<DisplayObject>> m_marks;
     std::map<Square, Ref<MAP_Item>> m_dangers;
     Ref<DisplayObject> m_exclamation;
     Ref<MySoundManagerOne> m_sounds;
-    int m_foot = 0; // Whose step sounds next.
-    int m_soundTime = 0; // The frame in which the last one began.
+    int m_foot = 0; // The foot whose step sounds next.
+    int m_soundTime = 0; // The frame in which the last step's sound began.
 };
 
 template <>

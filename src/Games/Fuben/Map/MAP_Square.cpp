@@ -149,7 +149,7 @@ void MAP_Square::showEvents()
     const Plugins__map_topview_square& view = *plugins_main;
     for (auto place = Dic_Event.begin(); place != Dic_Event.end();) {
         const auto [square, event] = *place;
-        if (!event->map) { // It has ended itself.
+        if (!event->map) { // The event has ended itself.
             place = Dic_Event.erase(place);
             continue;
         }

@@ -19,7 +19,7 @@ public:
     void onWant刷新() const; // Sorts by depth in the next frame.
 
     double SquareSize() const { return data["w0"].number(); }
-    int getRowByY(double y) const; // Under a point of the map's parent; -1 beyond the last.
+    int getRowByY(double y) const; // The row under a point of the map's parent; -1 beyond the last.
     int getColumnByX(double x) const;
     Ref<MAP_Item> getItemByRC(int row, int column) const { return plugins_main->getItemObjectByRC(row, column); }
     Ref<MAP_Ground> getGroundOneByRC(int row, int column) const
@@ -32,21 +32,21 @@ public:
 
     void addRoleF(const Ref<MAP_Role>& figure);
     void setMainRole(const Ref<MAP_Role>& figure); // The view follows it.
-    void addMcToLayerUp(const Ref<DisplayObject>& object) const; // Among all that is sorted by depth.
-    void addMcToUp(const Ref<DisplayObject>& object) const { addMcToLayerUp(object); } // Its other name in scripts.
-    void addMcToTop(const Ref<DisplayObject>& object) const; // Above everything.
-    void addMcToGroundUp(const Ref<DisplayObject>& object) const; // On the ground, below everything.
+    void addMcToLayerUp(const Ref<DisplayObject>& object) const; // Adds it among all that is sorted by depth.
+    void addMcToUp(const Ref<DisplayObject>& object) const { addMcToLayerUp(object); } // The other name in scripts.
+    void addMcToTop(const Ref<DisplayObject>& object) const; // Adds it above everything.
+    void addMcToGroundUp(const Ref<DisplayObject>& object) const; // Adds it on the ground, below everything.
 
     Value data; // The run's record, shared with everybody.
     Ref<Plugins__map_topview_square> plugins_main;
     Ref<MAP_Role> mainRole;
-    Ref<Sprite> LayerG = make<Sprite>(); // Its place is how far the map is scrolled.
+    Ref<Sprite> LayerG = make<Sprite>(); // The layer's place is how far the map is scrolled.
     std::map<Square, Ref<MAP_Event>> Dic_Event;
 
 private:
     void addEvents();
     void showEvents();
-    void onMoved() const; // Other squares are on the screen, and so explored.
+    void onMoved() const; // Called when other squares are on the screen, and so explored.
 
     Ref<Sprite> m_groundUp = make<Sprite>();
     Ref<Sprite> m_upper = make<Sprite>();

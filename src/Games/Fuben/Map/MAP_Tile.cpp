@@ -9,8 +9,8 @@
 REFLECT(MAP_Tile, Sprite, getValue, readonly(Name), Mc, Info, row, col);
 REFLECT(MAP_Ground, MAP_Tile);
 
-static constexpr std::size_t mostWaiting = 100; // Of one kind
-static std::map<std::string, std::vector<Ref<DisplayObject>>> s_pictures; // By the tile's name.
+static constexpr std::size_t mostWaiting = 100; // Pictures of one kind
+static std::map<std::string, std::vector<Ref<DisplayObject>>> s_pictures; // Pictures by the tile's name.
 static const Statics statics(Lifetime::Restart, [] { MAP_Tile::clearPictures(); });
 
 void MAP_Tile::construct(const Value& info)

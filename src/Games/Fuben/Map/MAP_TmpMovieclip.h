@@ -12,7 +12,7 @@ public:
 
     int row = 0;
     int col = 0;
-    int renderIndex = 1001; // Above the thing on its square.
+    int renderIndex = 1001; // The clip lies above the thing on its square.
 };
 
 template <>

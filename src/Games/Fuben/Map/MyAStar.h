@@ -12,7 +12,7 @@
 
 class MyAStar final : public Object {
 public:
-    static constexpr double BASE_VALUE = 1.4; // What a diagonal step costs.
+    static constexpr double BASE_VALUE = 1.4; // The cost of a diagonal step.
     static constexpr double LINE_VALUE = 1;
 
     void construct(const Ref<List>& rows, bool canXie = false); // `canXie`: diagonal steps, but around no corner.
@@ -28,12 +28,12 @@ private:
     struct Point {
         int row;
         int column;
-        int parent; // Its index, or -1.
-        double cost; // So far
+        int parent; // The parent's index, or -1.
+        double cost; // The cost so far.
     };
     struct Open {
-        double total; // With the estimate to the end.
-        int point; // Of two alike the one that was found first comes first.
+        double total; // The cost with the estimate to the end.
+        int point; // The point that was found first comes first of two alike.
 
         bool operator<(const Open& other) const
         {
@@ -52,7 +52,7 @@ private:
     int m_width = 0;
     int m_endRow = 0;
     int m_endColumn = 0;
-    std::vector<char> m_isOpen; // By square: it can be entered.
+    std::vector<char> m_isOpen; // True for each square that can be entered.
     std::vector<char> m_isKnown;
     std::vector<Point> m_points;
     std::priority_queue<Open> m_open;

@@ -25,7 +25,7 @@ void Plugins__sortController::on排序F()
     for (const Value& name : arrSortKeys->items)
         names.emplace_back(name.text());
     const std::vector<Ref<DisplayObject>>& former = m_layer->children();
-    std::vector<double> keys; // Of one child after the other.
+    std::vector<double> keys; // The keys of one child after the other.
     std::vector<std::size_t> order;
     for (const Ref<DisplayObject>& child : former) {
         order.push_back(keys.size());

@@ -13,8 +13,8 @@ public:
     void on刷新冷却F() { m_framesLeft = 0; } // Sorts in the next frame.
     void on排序F();
 
-    Ref<List> arrSortKeys = list(); // They decide between those with the same first key.
-    Text type = "升序"; // Or "降序": the largest first.
+    Ref<List> arrSortKeys = list(); // Keys that decide between those with the same first key.
+    Text type = "升序"; // "升序": the smallest first. "降序": the largest first.
 
 private:
     Ref<Container> m_layer;

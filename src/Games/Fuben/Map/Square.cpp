@@ -10,7 +10,7 @@ Square Square::fromValue(const Value& value) { return { value[0].integer(), valu
 
 std::optional<Square> Square::parse(const Text& key)
 {
-    const std::string text = key.replaced("：", ":").string(); // Who types a map by hand may well type that one.
+    const std::string text = key.replaced("：", ":").string(); // A wide colon is easily typed by hand.
     const char* const end = text.data() + text.size();
     Square square;
     const auto [colon, noRow] = std::from_chars(text.data(), end, square.row);

@@ -6,7 +6,7 @@
 
 class EquipCheckWindow final : public GameWindow {
 public:
-    void construct(const Value& piece, const Function& fun); // It gets the answer, and closes the window.
+    void construct(const Value& piece, const Function& fun); // `fun` gets the answer, and closes the window.
 
     Value Tar;
 

@@ -89,7 +89,7 @@ void GuideModel::movePointer(const Ref<DisplayObject>& pointer) const
         place = record({ { "x", units[0] }, { "y", units[1] } });
     if (place.isAbsent())
         return;
-    const Point there = pointer->parent()->globalToLocal(Point::fromValue(place)); // It lies in a fitted layout.
+    const Point there = pointer->parent()->globalToLocal(Point::fromValue(place)); // The pointer's layout is fitted.
     pointer->x(there.x);
     pointer->y(there.y);
 }
@@ -119,7 +119,7 @@ void GuideModel::onTap()
         end();
 }
 
-// Whatever the server answers: it keeps the progress, and may have the step shown again.
+// The step ends whatever the server answers: that keeps the progress, and may have the step shown again.
 void GuideModel::end()
 {
     if (m_step["next"].isAbsent())

@@ -22,7 +22,7 @@ private:
     Ref<SwfImage> m_icon, m_frame;
 };
 
-// With the hero's level, stars and name.
+// The large head with the hero's level, stars and name.
 class HeadIconBigMainModel final : public GamePanel {
 public:
     void construct(const Ref<SwfSprite>& cell);

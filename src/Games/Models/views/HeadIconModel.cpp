@@ -8,7 +8,7 @@
 
 REFLECT(HeadIconModel, Sprite, initF, rm, icon, imgBack, swfIcon, inside);
 
-// Of the first head that showed, by which all others are placed.
+// The measures of the first head that showed, by which all others are placed.
 static double widthOfHeads = 0, widthOfFrames = 0;
 static const Statics statics(Lifetime::Run, widthOfHeads, widthOfFrames);
 

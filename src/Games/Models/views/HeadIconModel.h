@@ -25,7 +25,7 @@ public:
     double y() const override { return inside && m_cell ? m_cell->y() : Sprite::y(); }
     void y(double) override;
 
-    static Ref<RoleModel> heroOf(const Value& role); // Also the one behind a fighter.
+    static Ref<RoleModel> heroOf(const Value& role); // The hero himself, or the one behind a fighter.
 
     Ref<RoleModel> rm;
     Ref<SwfImage> icon;

@@ -14,7 +14,7 @@
 REFLECT(IconModel, Sprite, initF, onShowInfoWindow, openOnTap, obj, needShowLv, needShowNum, poInPackage, sprBack,
     swfIcon, icon, imgBack, imgUp, mnum);
 
-static Ref<InfoWindow> openDetails; // Of whatever cell.
+static Ref<InfoWindow> openDetails; // The open details, of whatever cell.
 static const Statics statics(Lifetime::Restart, openDetails);
 
 IconModel::IconModel() = default;
@@ -101,7 +101,7 @@ IconModel::Look IconModel::lookOf(const Ref<Object>& thing) const
     return { library, "", number(needShowNum && goods->Num > 0, goods->Num) };
 }
 
-// From below: the frame behind, or "b", then the icon, the frame over it, and the rest of the cell.
+// The order from below: the frame behind, or "b", then the icon, the frame over it, and the rest of the cell.
 void IconModel::lay(const Look& look)
 {
     const Ref<DisplayObject> empty = sprBack->getChildByName("b");

@@ -42,7 +42,7 @@ private:
     struct Look {
         Text library;
         Value level, count; // "" shows none.
-        int rank = -1; // Only equipment has frames.
+        int rank = -1; // -1: no frame, as only equipment has one.
     };
     Look lookOf(const Ref<Object>& thing) const;
     void lay(const Look& look);

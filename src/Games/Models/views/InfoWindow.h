@@ -14,7 +14,7 @@ public:
 
     // Puts a control of the screen below in the place of the window's own buttons. `fun` gets the pressed one's name.
     void addControllSpr(const Ref<SwfSprite>& sprite, const Function& fun);
-    bool checkClickIn(const Point& place) const; // In the parent's coordinates.
+    bool checkClickIn(const Point& place) const; // Whether the window covers this place in the parent's coordinates.
     void closeBeside(); // A press beside the window closes it, too, as no screen looks after it.
 
 protected:

@@ -73,7 +73,7 @@ void InfoWindow_Equip::compare()
     }
 }
 
-// One for each value that it gives besides, then its set. The window grows with them, around its middle.
+// Lines for each value that the piece gives besides, then its set. The window grows with them, around its middle.
 void InfoWindow_Equip::addLines()
 {
     constexpr double lineHeight = 25;

@@ -9,7 +9,7 @@ class RoleModel;
 
 class InfoWindow_Equip final : public InfoWindow {
 public:
-    // With a callback the player can put it on the hero, take it off or have it identified, as it fits.
+    // With `btnFun` the player can put the piece on the hero, take it off or have it identified, as it fits.
     void construct(const Ref<EquipmentModel>& equip, const Function& btnFun, const Ref<RoleModel>& role = nullptr);
     void dispose() override;
 

@@ -11,7 +11,7 @@ REFLECT(InfoWindow_Equip_SetInfo, Sprite, H);
 void InfoWindow_Equip_SetInfo::construct(const Ref<EquipmentModel>& piece)
 {
     constexpr double width = 400, lineHeight = 22;
-    constexpr unsigned green = 0x00FF00, grey = 0xB9C2D8; // Both can be read on the window's dark card.
+    constexpr unsigned green = 0x00FF00, grey = 0xB9C2D8; // Both colours can be read on the window's dark card.
     const std::vector<SetLine> lines = setLinesOf(*piece);
     if (lines.empty())
         return;

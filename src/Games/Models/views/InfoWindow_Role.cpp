@@ -49,7 +49,7 @@ void InfoWindow_Role::construct(
         const double width = Config::stageScaleInfo["屏幕w"].number(),
                      height = Config::stageScaleInfo["屏幕h"].number();
         scale(
-            std::min({ 1.0, width / view->width(), height / view->height() })); // All of it shows on wide phones, too.
+            std::min({ 1.0, width / view->width(), height / view->height() })); // The window fits wide phones, too.
         x((width - view->width() * scale()) / 2);
         y((height - view->height() * scale()) / 2);
         LayerGpuManager::instance->LayerView->addChild(this);
@@ -187,7 +187,7 @@ void InfoWindow_Role::showEquipment()
     for (const auto& [child, icon] : m_equipment) {
         icon->initF(child == "e_wea1" ? worn["武器"].as<WeaponModel>()
                                       : static_cast<Object*>(worn["防具"][Text(child).substring(5)].as<ArmorModel>()));
-        Tool_Function::onTouchable(icon, false); // Its new pictures, too.
+        Tool_Function::onTouchable(icon, false); // The icon's new pictures, too.
     }
 }
 
@@ -262,7 +262,7 @@ void InfoWindow_Role::showTraits()
     if (m_page->MT)
         for (const auto& [name, text] : *m_page->MT->Dic_TX) {
             m_page->setText(name.text(), "");
-            text.as<DisplayObject>()->touchable(false); // It lies on a button.
+            text.as<DisplayObject>()->touchable(false); // The text lies on a button.
         }
     if (m_page->MBC)
         m_page->MBC->onVisible(nullptr, false);
@@ -309,7 +309,7 @@ void InfoWindow_Role::onTraitButton(const Text& name)
     }
 }
 
-// His figure
+// The hero's figure
 
 void InfoWindow_Role::loadFigure()
 {
@@ -317,7 +317,7 @@ void InfoWindow_Role::loadFigure()
     if (!m_hero)
         return;
     const bool isLoaded = MySourceManager::getInstance()->isLoaded(figureLibrary(m_hero->baseID));
-    const Function whenLoaded = whileAlive(this, [this] { showFigure(); }); // Of the hero of that moment.
+    const Function whenLoaded = whileAlive(this, [this] { showFigure(); }); // The hero of that moment.
     m_figures->addSource(list({ figureSource(m_hero->baseID) }), isLoaded ? Function() : whenLoaded);
     if (isLoaded)
         showFigure();

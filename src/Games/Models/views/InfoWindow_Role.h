@@ -57,7 +57,7 @@ private:
     Ref<RoleModel> m_hero;
     Ref<SkillListModel> m_skills;
     Ref<ProgressBar> m_experience;
-    std::map<std::string, Ref<IconModel>> m_equipment; // By child
+    std::map<std::string, Ref<IconModel>> m_equipment; // The cells by their places' names in the layout.
     std::vector<Ref<HeadIconModel>> m_party;
 
     Ref<MyViewAllCompsController> m_page; // The controls of the page that shows.

@@ -63,7 +63,7 @@ void InfoWindow_RoleGem::show()
     }
 }
 
-// Where a gem is and where it may go
+// A gem's place, and where it may go
 
 InfoWindow_RoleGem::Socket InfoWindow_RoleGem::socketNamed(const Text& button)
 {

@@ -64,7 +64,7 @@ void InfoWindow_RoleGem_one_icon::onShowGem(int id)
 
 void InfoWindow_RoleGem_one_icon::onDrag(const Text& phase, const Point& place)
 {
-    constexpr double least = -20, most = 70; // Around the gem
+    constexpr double least = -20, most = 70; // The area around the gem
     if (phase != "停止")
         return;
     const Point on = m_icon->globalToLocal(place);

@@ -18,13 +18,13 @@ public:
     // 0 or less for none. Whoever drags it out makes the hub tell "移除宝石" with this socket.
     void onShowGem(int id);
 
-    int baseID = 0; // Of the gem in it.
+    int baseID = 0; // The kind of the gem in it; 0 for none.
 
 private:
     void onDrag(const Text& phase, const Point& place);
 
     Ref<SwfSprite> m_sprite;
-    Ref<DisplayObject> m_active; // Only that of a group's first socket.
+    Ref<DisplayObject> m_active; // What shows that a group's first socket has a gem; null in the others.
     Ref<MyViewNumsController> m_numbers;
     Ref<DisplayObject> m_icon;
     Ref<MyGesture_DragAndCopy> m_drag;

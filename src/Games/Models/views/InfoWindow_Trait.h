@@ -16,7 +16,7 @@ private:
     bool m_isClosing = false;
 };
 
-// Which trait another one has replaced.
+// Tells which trait another one has replaced.
 class InfoWindow_TraitChange final : public GameWindow {
 public:
     void construct(const Function& fun, bool isGood, const Value& now, const Value& former);

@@ -14,7 +14,7 @@ public:
     MailWindow();
     ~MailWindow() override;
     void construct(const Ref<MailModel>& mails, const Function& fun);
-    void onList(); // Mails came or went.
+    void onList(); // Builds the rows anew, as mails came or went.
     void onMail(int id); // Its state has changed.
 
 private:

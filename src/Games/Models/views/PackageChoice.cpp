@@ -72,7 +72,7 @@ void PackageChoice::toggle(int slot, const Ref<Object>& thing)
     tell(false);
 }
 
-// Where another thing lies now, nothing is chosen any more.
+// A choice ends where another thing lies now.
 void PackageChoice::onBagChanged()
 {
     if (m_chosen.empty())
@@ -83,7 +83,7 @@ void PackageChoice::onBagChanged()
         const bool isSame = !now.isAbsent() && &now.object()->objectClass() == &before.object()->objectClass()
             && now["NetID"] == before["NetID"];
         if (isSame)
-            choice++->second = now.object(); // Its count may be another.
+            choice++->second = now.object(); // The thing's count may be another.
         else
             choice = m_chosen.erase(choice);
     }

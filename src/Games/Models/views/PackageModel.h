@@ -48,12 +48,12 @@ private:
 
     Ref<DisplayObject> m_on;
     Text m_worn;
-    std::vector<Marks> m_marks; // By cell.
+    std::vector<Marks> m_marks; // The marks of each cell.
     Ref<PackageChoice> m_sale, m_waste;
     bool m_isList = false;
     bool m_canDrag = false;
     bool m_isDragPaused = false;
-    std::vector<Ref<MyGesture_DragAndCopy>> m_drags; // By cell; null for an empty one.
+    std::vector<Ref<MyGesture_DragAndCopy>> m_drags; // The gesture of each cell; null for an empty one.
 };
 
 template <>

@@ -14,7 +14,7 @@ public:
     void construct(const Ref<SwfSprite>& spr);
 
     Text myPhoneNum; // Null until it is proved.
-    Function FunExit; // For "btn_exit"
+    Function FunExit; // Called when "btn_exit" is pressed.
 
 private:
     enum State { Idle, Asking, CodeSent, Checking, Verified = 99 };
@@ -31,9 +31,9 @@ private:
     void setEditable(const Text& input, bool isEditable) const;
 
     State is验证手机 = Idle;
-    int countSec = 0; // Until a new code can be asked for.
+    int countSec = 0; // The seconds until a new code can be asked for.
     Text nowPhone;
-    Ref<MainManagerOne> m_countdown; // While it runs.
+    Ref<MainManagerOne> m_countdown; // The clock behind countSec; null when it does not run.
     Ref<DisplayObject> m_passed;
 };
 

@@ -54,7 +54,7 @@ void RoleListModel::dispose()
     GamePanel::dispose();
 }
 
-// Its order
+// The list's order
 
 bool RoleListModel::isBefore(const RoleModel& hero, const RoleModel& other, const Text& sort)
 {
@@ -81,7 +81,7 @@ void RoleListModel::clearRows()
 {
     if (m_marker)
         m_marker->removeFromParent();
-    m_formationMarks.clear(); // They lie on the heads.
+    m_formationMarks.clear(); // The marks lie on the heads.
     for (const Ref<Object>& gesture : std::exchange(m_gestures, {}))
         Tool_ObjUtils::destroyF_One(gesture);
     const Ref<List> rows = std::exchange(Arr_roles, list());
@@ -182,7 +182,7 @@ void RoleListModel::click(int index)
         Fun();
 }
 
-// One of several, or no longer. False when there are enough.
+// The hero becomes one of several, or no longer. False when there are enough.
 bool RoleListModel::choose(int index)
 {
     if (std::erase(m_chosen, index)) {
@@ -215,7 +215,7 @@ void RoleListModel::changeMutiSelect(int count)
     m_isMultiple = count > 1;
     if (m_isMultiple)
         m_most = count;
-    nowRoleModel = nullptr; // Sorting would choose him again, now for something else.
+    nowRoleModel = nullptr; // Sorting would choose the same hero again, now for something else.
     if (m_marker)
         m_marker->removeFromParent();
 }

@@ -51,7 +51,7 @@ void SkillIconModel::showPicture()
     if (m_frame)
         view->addChildAt(m_frame, 1);
     if (skill->Lv == 0)
-        Tool_Filters::addColorFilter(icon, "灰度")->cache(); // Once, not on each frame.
+        Tool_Filters::addColorFilter(icon, "灰度")->cache(); // The grey is made once, not on each frame.
 }
 
 void SkillIconModel::onSelectF(const Ref<DisplayObject>& marker)

@@ -9,7 +9,7 @@ class SkillIconModel final : public GamePanel {
 public:
     void construct(const Ref<SwfSprite>& cell, const Ref<SkillModel>& skill = nullptr);
     void setSkill(const Ref<SkillModel>& skill); // Null hides the cell.
-    void onSelectF(const Ref<DisplayObject>& marker); // Lies on the cell from now on.
+    void onSelectF(const Ref<DisplayObject>& marker); // The marker lies on the cell from now on.
 
     Ref<SkillModel> skill;
     Ref<SwfImage> icon;

@@ -12,7 +12,7 @@ public:
     void construct(const Ref<SwfSprite>& line, int level, const Text& text);
     void changeTXColor(unsigned color);
 
-    double H = 0; // Of the text.
+    double H = 0; // The text's height.
 };
 
 // A line for each level of a skill, one below the other from `place` on. The level that the skill has stands out.

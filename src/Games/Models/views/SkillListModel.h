@@ -19,8 +19,8 @@ public:
     void onShowRole(const Ref<RoleModel>& hero); // Null for none. Nothing is selected then.
     void onClickOneF(int index);
 
-    const std::vector<Ref<SkillIconModel>>& cells() const { return m_cells; } // Also those that are empty.
-    static std::vector<int> sorted(std::vector<int> skills); // As the game shows them.
+    const std::vector<Ref<SkillIconModel>>& cells() const { return m_cells; } // All cells, also the empty ones.
+    static std::vector<int> sorted(std::vector<int> skills); // The skills in the order in which the game shows them.
 
     Function FunSelect;
     bool canLearn = false;
@@ -35,7 +35,7 @@ private:
 
     bool m_isFixed = false;
     std::vector<Ref<SkillIconModel>> m_cells;
-    std::vector<Ref<DisplayObject>> m_marks; // On the skills that he takes into fights.
+    std::vector<Ref<DisplayObject>> m_marks; // The marks on the skills that he takes into fights.
 };
 
 template <>

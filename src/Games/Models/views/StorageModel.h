@@ -8,7 +8,7 @@ class StorageModel final : public ThingGrid {
 public:
     void construct(const Ref<SwfSprite>& sprite);
 
-    bool isAuto() const { return m_isAuto; } // Batch mode
+    bool isAuto() const { return m_isAuto; } // Whether the batch mode is on.
     void isAuto(bool);
 
 private:

@@ -17,7 +17,7 @@
 REFLECT(TezhiAni_food, Object, onShowOne, entry, startFrame, end);
 
 static std::deque<Ref<TezhiAni_food>> queue;
-static Ref<MainManagerOne> frames; // While there are any.
+static Ref<MainManagerOne> frames; // The queue's frame events, while it holds anything.
 static const Statics untilRestart(Lifetime::Restart, queue, frames);
 static double secondsBetween = 0;
 static const Statics forTheRun(Lifetime::Run, secondsBetween);
@@ -88,5 +88,5 @@ void TezhiAni_food::fill(const Ref<SwfSprite>& clip)
     if (const Ref<TextField> text = content->getTextField("tx_name"))
         text->text(entry["value"].toText());
     if (const Ref<SwfSprite> head = content->getSprite("head"))
-        make<HeadIconModel>(entry["role"], head); // It goes with the clip.
+        make<HeadIconModel>(entry["role"], head); // The head goes with the clip.
 }

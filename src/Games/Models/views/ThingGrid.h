@@ -16,10 +16,10 @@ class ThingGrid : public GamePanel {
 public:
     Function FunSelect; // Gets the index of the cell that was tapped; -1: nothing is selected any more.
     // Gets "btn_整理", which sorts, "btn_升级", also from the tab of a locked page, and what else the layout has.
-    // Without it the grid does both itself, and asks the player before it pays.
+    // Without `FunUI` the grid does both itself, and asks the player before it pays.
     Function FunUI;
 
-    bool namesPrice = true; // In the question before it buys a page.
+    bool namesPrice = true; // Whether the question before it buys a page tells the price.
 
     int nowPo = -1; // The selected cell, as the grid's owner sets it.
     int nowPage = 0;
@@ -29,7 +29,7 @@ public:
     int slotOf(int index) const { return nowPage * capacity() + index + 1; }
     Ref<Object> thingIn(int slot) const;
     Ref<IconModel> cell(int index) const; // Null outside.
-    Ref<List> Arr_One() const; // All of them.
+    Ref<List> Arr_One() const; // All cells.
     Ref<SwfSprite> sprBack() const { return view; }
     // Puts a mark on a cell, without an index on the selected one, if there is something in it.
     virtual void addMcToIcon(const Ref<DisplayObject>& mark = nullptr, int index = -1);
@@ -43,21 +43,21 @@ protected:
         const char* name; // "背包"
         Value PlayerMain::*things;
         Value PlayerMain::*info;
-        Text changed, grown; // Events
+        Text changed, grown; // The hub's events for a changed slot and for more pages.
         Ref<Net_SocketCMD> (*command)();
         Text sorting; // The sound that it makes; null for none.
     };
     bool begin(const Ref<SwfSprite>& place, const Store&, const Text& symbol = nullptr); // False without a layout.
-    enum class Finger { Stays, MayMoveOn }; // On the cell that it has pressed, or to another one.
+    enum class Finger { Stays, MayMoveOn }; // Whether a finger may move on from the cell that it has pressed.
     void makeCells(Finger);
     virtual void fill();
-    virtual void onChanged(int slot); // One that shows holds something else now.
-    virtual void onPage(); // Another page shows.
+    virtual void onChanged(int slot); // A slot that shows holds something else now.
+    virtual void onPage(); // Called when another page shows.
     void onTapped(int index);
-    virtual void onCell(int index) = 0; // A tap on one that holds something.
+    virtual void onCell(int index) = 0; // The player has tapped a cell that holds something.
 
-    int capacity() const { return infoOf()["容量"].integer(); } // Of a page.
-    Ref<DisplayObject> mark(const Text& symbol) const; // One more of that symbol, from the layout's library.
+    int capacity() const { return infoOf()["容量"].integer(); } // The number of cells on a page.
+    Ref<DisplayObject> mark(const Text& symbol) const; // A new copy of that symbol, from the layout's library.
     Text takeTemplate(const char* name) const; // Removes a child of the layout and gives its symbol.
 
     std::vector<Ref<IconModel>> m_cells;

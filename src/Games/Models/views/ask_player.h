@@ -4,4 +4,4 @@
 
 #include "object/function.h"
 
-void askPlayer(const Text& question, const Function& onAnswer); // It gets true or false.
+void askPlayer(const Text& question, const Function& onAnswer); // `onAnswer` gets true or false.

@@ -5,5 +5,5 @@
 #include "Games/Models/RoleModel.h"
 #include "ui/MyView/MyMC.h"
 
-// He stands and breathes, without taking touches. Null until his library is there; see figure_library.h.
+// The figure stands and breathes, without taking touches. Null until its library is there; see figure_library.h.
 Ref<MyMC> standingFigure(const RoleModel& hero);

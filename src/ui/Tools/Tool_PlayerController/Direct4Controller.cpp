@@ -107,13 +107,13 @@ void Direct4Controller::follow(const Point& point)
         m_knob->x(point.x);
         m_knob->y(point.y);
     }
-    if (m_buttons) // They tell the direction.
+    if (m_buttons) // The buttons tell the direction.
         return;
     releaseKeys();
     const Point way = point - m_centre;
     if (way == Point() || static_cast<int>(way.length()) < lmin)
         return press(None, -1);
-    // From each axis on, clockwise to the right of the centre and back to its left, in whole degrees.
+    // Angles from each axis on, clockwise to the right of the centre and back to its left, in whole degrees.
     const auto between = [](double across, double along) {
         return static_cast<int>(std::atan2(across, along) * 180 / std::numbers::pi);
     };

@@ -33,7 +33,7 @@ private:
     void release();
     void press(int direction, int angle);
     void releaseKeys() const;
-    void place(const Point&) const; // Of the base, with the knob on it.
+    void place(const Point&) const; // Moves the base there, with the knob on it.
 
     Ref<Container> m_pad;
     Ref<DisplayObject> m_knob;
