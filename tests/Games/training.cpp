@@ -83,6 +83,7 @@ TEST_F(Training, TakesOnlyThoseApartWhomThePlayerChose)
     EXPECT_TRUE(AlertSmall::NowMC);
     play("tap 丙 \n tap 乙 \n step 2");
     EXPECT_EQ(chosen(), "丙乙");
+    EXPECT_NE(find<ImageNum>(*topmost<Training_smash>(), "num_lv")->NowStr, "") << "a slot shows its hero's level";
     const Value first = topmost<Training_smash>()->Arr_one->at(0);
     first.call("Fun", { first });
     EXPECT_EQ(chosen(), "乙");

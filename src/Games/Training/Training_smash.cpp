@@ -1,6 +1,7 @@
 #include "Games/Training/Training_smash.h"
 
 #include "Games/Models/views/HeadIconBigModel.h"
+#include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(Training_smash, GamePanel, initRole, readonly(maxNum), Arr_one);
 REFLECT(smash_tarOne, GamePanel, setRole, Tar);
@@ -47,9 +48,10 @@ void Training_smash::onButton(const Text& name)
 void smash_tarOne::construct(const Ref<SwfSprite>& slot, const Function& fun)
 {
     Fun = fun;
-    if (!takePlace(slot))
+    if (!slot)
         return;
-    m_head = own(make<HeadIconBigMainModel>(view));
+    Tool_SpriteUtils::onAddchild_ChangeParent(this, slot);
+    m_head = own(make<HeadIconBigMainModel>(slot)); // The head works the slot's controls.
     whenTapped(this, whileAlive(this, [this] {
         if (Tar)
             Fun(this);

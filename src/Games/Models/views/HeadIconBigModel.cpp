@@ -46,8 +46,18 @@ void HeadIconBigModel::initF(const Value& role)
 
 void HeadIconBigMainModel::construct(const Ref<SwfSprite>& cell)
 {
-    if (takePlace(cell))
-        m_head = own(make<HeadIconBigModel>(nullptr, view->getSprite("_icon")));
+    if (!takePlace(cell))
+        return;
+    m_head = own(make<HeadIconBigModel>(nullptr, view->getSprite("_icon")));
+    showSigns(false);
+}
+
+// The signs before level and stars say nothing without a number.
+void HeadIconBigMainModel::showSigns(bool shown) const
+{
+    for (const char* name : { "_lv", "_star" })
+        if (const Ref<DisplayObject> sign = view->getChildByName(name))
+            sign->visible(shown);
 }
 
 void HeadIconBigMainModel::initRole(const Ref<RoleModel>& hero)
@@ -56,6 +66,7 @@ void HeadIconBigMainModel::initRole(const Ref<RoleModel>& hero)
     if (!m_head)
         return;
     m_head->initF(hero);
+    showSigns(static_cast<bool>(hero));
     controls->setNum("num_lv", hero ? Value(hero->Lv) : Value(nullptr));
     controls->setNum("num_星级", hero ? Value(hero->Star) : Value(nullptr));
     controls->setText("tx_name", hero ? hero->Name : Text(""));

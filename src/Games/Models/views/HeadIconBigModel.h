@@ -31,6 +31,8 @@ public:
     Ref<RoleModel> nowRole;
 
 private:
+    void showSigns(bool shown) const;
+
     Ref<HeadIconBigModel> m_head;
 };
 
