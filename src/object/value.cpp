@@ -178,3 +178,7 @@ Value Value::call(const Key& key, Arguments arguments) const
     withSelf.insert(withSelf.end(), arguments.begin(), arguments.end());
     return type()->callOther(key, std::span<const Value>(withSelf));
 }
+
+// Nearly every source reads maps and lists. With these it needs no more than their headers, in an optimised build, too.
+template Map* Value::as<Map>() const;
+template List* Value::as<List>() const;
