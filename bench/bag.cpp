@@ -16,7 +16,7 @@ namespace {
 void openBag(benchmark::State& state)
 {
     Console::onLine = [](std::string_view) {};
-    HandDevice device({ .package = "package" });
+    HandDevice device;
     MainManager::getInstence()->init(Screen::current().classic);
     Config::NowGpu = make<GpuDisplay>(nullptr, Rectangle{ 0, 0, 1136, 640 }, 1136, 640);
     Config::NowGpu->start();
@@ -44,8 +44,7 @@ void openBag(benchmark::State& state)
     }
     for (const auto _ : state)
         make<PackageModel>(MySourceManager::getInstance()->getSprFromSwf("SWF_Default", "spr_things_列表"))->destroyF();
-    Statics::reset(Lifetime::Run);
-    Console::onLine = nullptr;
+    Statics::reset(Lifetime::Run); // The console, too, writes again.
 }
 
 } // namespace

@@ -21,12 +21,10 @@ double worked()
 // memory settings of `run`, and a process of its own: a second start would find the memory ready.
 void longestFrameOfTheStart(benchmark::State& state)
 {
-    Console::onLine = [](std::string_view) {};
+    const auto log = std::exchange(Console::onLine, [](std::string_view) {});
     for (const auto _ : state) {
-        Drive::Options options;
-        options.device.package = "package";
         std::ostringstream output;
-        Drive drive(options, output);
+        Drive drive({}, output);
         drive.line("start");
         double longest = 0, total = 0;
         for (int frame = 1; frame < 200; ++frame) {
@@ -44,7 +42,7 @@ void longestFrameOfTheStart(benchmark::State& state)
         state.counters["total"] = total;
         state.SetIterationTime(longest / 1000);
     }
-    Console::onLine = nullptr;
+    Console::onLine = log;
 }
 
 } // namespace
