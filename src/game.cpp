@@ -10,7 +10,7 @@
 #include "launcher/DesktopPhone.h"
 #include "launcher/PlatForm_ALI_Weixin.h"
 #include "shell/Config.h"
-#include "shell/Main.h"
+#include "start/Main.h"
 
 #include <iostream>
 

@@ -12,8 +12,8 @@
 #include "object/statics.h"
 #include "script/parser/Script.h"
 #include "shell/Config.h"
-#include "shell/Main.h"
 #include "shell/MyEventManager.h"
+#include "start/Main.h"
 
 #include <cmath>
 #include <fstream>

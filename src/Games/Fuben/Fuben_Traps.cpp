@@ -9,7 +9,7 @@
 #include "Games/Models/RoleModel.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/tables.h"
-#include "shell/MyErrorSend.h"
+#include "net/MyErrorSend.h"
 #include "shell/SoundManagerMy.h"
 
 REFLECT(Fuben_Traps, Fuben_Duty, onTrapActF, onTrapBreakF, onTrapEndF, onMoveOneGrip, countMove);

@@ -7,8 +7,8 @@
 #include "Games/Models/views/InfoWindow_Equip_SetInfo.h"
 #include "Games/Models/views/window_valueChange.h"
 #include "assets/MySourceManager.h"
+#include "net/MyErrorSend.h"
 #include "shell/Config.h"
-#include "shell/MyErrorSend.h"
 #include "ui/Tools/Tool_ViewFit.h"
 
 REFLECT(InfoWindow_Equip, InfoWindow);

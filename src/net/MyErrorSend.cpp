@@ -1,4 +1,4 @@
-#include "shell/MyErrorSend.h"
+#include "net/MyErrorSend.h"
 
 #include "StaticDatas/SData_IP.h"
 #include "net/Net_HttpRequest.h"
