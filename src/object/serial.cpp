@@ -17,7 +17,7 @@ enum Tag : char {
     Null,
     False,
     True,
-    Number,
+    Real,
     Whole,
     NewText,
     OldText,
@@ -84,7 +84,7 @@ private:
             tag(Whole);
             return count(static_cast<std::uint64_t>(number));
         }
-        tag(Number);
+        tag(Real);
         bytes.append(reinterpret_cast<const char*>(&number), sizeof number);
     }
 
@@ -152,7 +152,7 @@ public:
         case False:
         case True:
             return tag == True;
-        case Number:
+        case Real:
             return real();
         case Whole:
             return count();
