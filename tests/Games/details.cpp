@@ -139,7 +139,7 @@ TEST_F(Details, OfACellGoWithTheNextPressElsewhere)
     ASSERT_TRUE(topmost<InfoWindow>());
     play("tap tx_介绍 \n step 1");
     EXPECT_TRUE(topmost<InfoWindow>()) << "a press on them does not";
-    play("press 600 600 \n release 600 600");
+    play("tap 600 600");
     EXPECT_FALSE(topmost<InfoWindow>());
     Value(cell).call("onShowInfoWindow", {}); // Scripts open them so.
     cell->destroyF();
