@@ -1,8 +1,8 @@
 #include "engine/assets/AppLoadFile.h"
 
 #include "device/device.h"
-#include "engine/assets/Util.h"
-#include "engine/tell.h"
+#include "engine/base/Util.h"
+#include "engine/base/tell.h"
 #include "object/console.h"
 
 #include <cmath>

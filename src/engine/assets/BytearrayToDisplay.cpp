@@ -2,7 +2,7 @@
 
 #include "device/device.h"
 #include "display/picture_formats.h"
-#include "engine/tell.h"
+#include "engine/base/tell.h"
 #include "shell/warn.h"
 
 REFLECT(BytearrayToDisplay, Object, loadBinaryData, cancelLoad);

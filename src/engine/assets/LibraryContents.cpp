@@ -4,9 +4,9 @@
 #include "display/filter.h"
 #include "display/particle/particle_definition.h"
 #include "display/skeleton/skeleton_data.h"
-#include "engine/assets/Log.h"
 #include "engine/assets/UNTexture.h"
 #include "engine/assets/clip_frames.h"
+#include "engine/base/Log.h"
 #include "shell/warn.h"
 
 REFLECT(LibraryContents, Object);

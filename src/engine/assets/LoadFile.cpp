@@ -3,10 +3,10 @@
 #include "device/device.h"
 #include "display/stage.h"
 #include "engine/assets/BytearrayToDisplay.h"
-#include "engine/assets/DebugWindow.h"
-#include "engine/assets/Log.h"
-#include "engine/assets/Util.h"
-#include "engine/tell.h"
+#include "engine/base/DebugWindow.h"
+#include "engine/base/Log.h"
+#include "engine/base/Util.h"
+#include "engine/base/tell.h"
 #include "shell/Config.h"
 
 #include <cmath>

@@ -2,10 +2,10 @@
 
 #include "device/device.h"
 #include "display/skeleton/skeleton_atlas.h"
-#include "engine/assets/Log.h"
-#include "engine/assets/PlaySound.h"
-#include "engine/assets/Util.h"
-#include "engine/tell.h"
+#include "engine/base/Log.h"
+#include "engine/base/PlaySound.h"
+#include "engine/base/Util.h"
+#include "engine/base/tell.h"
 #include "object/console.h"
 #include "object/json.h"
 #include "object/serial.h"
@@ -340,9 +340,14 @@ Value QAssetManager::getLibObj(const Text& fileName) const
     return nullptr;
 }
 
+Value QAssetManager::libraryOf(const Value& libraryOrName)
+{
+    return libraryOrName.isText() ? getInstance()->getLibObj(libraryOrName.text()) : libraryOrName;
+}
+
 Ref<Texture> QAssetManager::getLibTexture(const Value& libraryOrName, const Text& textureName) const
 {
-    return textureOf(libraryOrName.isText() ? getLibObj(libraryOrName.text()) : libraryOrName, textureName);
+    return textureOf(libraryOf(libraryOrName), textureName);
 }
 
 Value QAssetManager::getTextureObject(const Text& fileName, const Text& tName) const

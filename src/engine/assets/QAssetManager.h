@@ -39,6 +39,7 @@ public:
 
     // A library by the name in it, with or without ".qmc"; all else by the name of its file. Null if it is not there.
     Value getLibObj(const Text& fileName) const;
+    static Value libraryOf(const Value& libraryOrName);
     Ref<Texture> getLibTexture(const Value& libraryOrName, const Text& textureName) const;
     Value getTextureObject(const Text& fileName, const Text& tName) const;
 

@@ -2,7 +2,7 @@
 
 #include "display/blend_mode.h"
 #include "engine/assets/QAssetManager.h"
-#include "engine/assets/QSetTimeout.h"
+#include "engine/base/QSetTimeout.h"
 
 REFLECT(ClipEffects, Object);
 

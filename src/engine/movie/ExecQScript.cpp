@@ -1,12 +1,11 @@
 #include "engine/movie/ExecQScript.h"
 
 #include "display/stage.h"
-#include "engine/assets/Log.h"
-#include "engine/assets/QSetTimeout.h"
-#include "engine/assets/Util.h"
+#include "engine/base/Log.h"
+#include "engine/base/QSetTimeout.h"
+#include "engine/base/Util.h"
+#include "engine/base/running_world.h"
 #include "engine/movie/QMovieClip.h"
-#include "engine/world/ApartLogic.h"
-#include "engine/world/QWorld.h"
 #include "object/random.h"
 #include "object/statics.h"
 #include "script/parser/Script.h"
@@ -131,12 +130,12 @@ void ExecQScript::log(const Value& text, int kind) const { Log::debug(text.toTex
 
 void ExecQScript::apartLogic(const Ref<QMovieClip>& clip, double xp, double yp) const
 {
-    make<ApartLogic>(clip, xp, yp)->start();
+    Value(Class::named("ApartLogic")->create({ clip, xp, yp })).call("start", {});
 }
 
 Ref<DisplayObject> ExecQScript::findDisplayByName(const Text& name) const
 {
-    if (const Value world = QWorld::instance; !world.isAbsent()) {
+    if (const Value world = runningWorld; !world.isAbsent()) {
         if (const auto* lights = world["lightV"].as<List>(); lights && name.startsWith("擦除光_"))
             for (auto light = lights->items.rbegin(); light != lights->items.rend(); ++light)
                 if (auto* display = (*light)["d"].as<DisplayObject>(); display && display->name == name)
@@ -172,22 +171,22 @@ void ExecQScript::clearInterval(const Value& id) const { QSetTimeout::getInstanc
 
 Value ExecQScript::askWorld(const char* method, Arguments arguments)
 {
-    return QWorld::instance.isAbsent() ? Value(nullptr) : QWorld::instance.call(method, arguments);
+    return runningWorld.isAbsent() ? Value(nullptr) : runningWorld.call(method, arguments);
 }
 
 void ExecQScript::checkWorldBorder() const { askWorld("checkWorldBorder"); }
 
 double ExecQScript::formatPower(double n) const
 {
-    return QWorld::instance.isAbsent() ? n * Util::powerScale : askWorld("formatPower", { n }).number();
+    return runningWorld.isAbsent() ? n * Util::powerScale : askWorld("formatPower", { n }).number();
 }
 
 double ExecQScript::powerScale() const
 {
-    return QWorld::instance.isAbsent() ? Util::powerScale : QWorld::instance["powerScale"].number();
+    return runningWorld.isAbsent() ? Util::powerScale : runningWorld["powerScale"].number();
 }
 
-Value ExecQScript::getWorld() const { return QWorld::instance; }
+Value ExecQScript::getWorld() const { return runningWorld; }
 Value ExecQScript::getWorldAreaById(const Value& id) const { return askWorld("getAreaBorderObjectById", { id }); }
 void ExecQScript::removeWorldArea(const Value& area) const { askWorld("removeArea", { area }); }
 void ExecQScript::removeArea(const Value& area) const { askWorld("removeArea", { area }); }

@@ -6,7 +6,7 @@
 #pragma once
 
 #include "display/display_object.h"
-#include "engine/assets/PlaySound.h"
+#include "engine/base/PlaySound.h"
 #include "script/parser/DY.h"
 
 class QMovieClip;

@@ -1,6 +1,6 @@
 #include "engine/movie/LargeImage.h"
 
-#include "engine/assets/Util.h"
+#include "engine/base/Util.h"
 
 REFLECT(LargeImage, QSprite, img_depth, displayLibName, readonly(displaySrcLibName), setDisplayLinkName, setObject, op);
 

@@ -1,7 +1,7 @@
 #include "engine/movie/QDisplacementMapFilter.h"
 
 #include "display/stage.h"
-#include "engine/assets/Util.h"
+#include "engine/base/Util.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 

@@ -1,4 +1,5 @@
 #include "engine/movie/QGameMovieClip.h"
+#include "engine/assets/QAssetManager.h"
 
 #include "display/stage.h"
 #include "engine/movie/ExecQScript.h"
@@ -9,7 +10,7 @@ REFLECT(QGameMovieClip, QMovieClip, qcs);
 void QGameMovieClip::construct(const Value& libraryOrName, const Text& name, double scale_, bool delayInit,
     bool isInSkel, bool set_blendMode, const Value& set_libScale, const Value& srcLibObj)
 {
-    const Value library = libraryOf(libraryOrName);
+    const Value library = QAssetManager::libraryOf(libraryOrName);
     if (library.isAbsent())
         throw Error("There is no engine library " + libraryOrName.toText().string());
     const auto* skeletons = library["aliasObj"].as<Map>();

@@ -210,7 +210,6 @@ public:
     void setDisplayLinkName(const Text& name, const Value& library) override;
 
 protected:
-    static Value libraryOf(const Value& libraryOrName);
     void giveAway(const DisplayObject&); // Its layer shows nothing any more.
 
 private:

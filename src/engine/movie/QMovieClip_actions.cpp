@@ -1,12 +1,12 @@
 // What happens on a frame besides its elements: areas, moves, sounds, effects and scripts.
 
-#include "engine/assets/PlaySound.h"
 #include "engine/assets/QAssetManager.h"
-#include "engine/assets/Util.h"
+#include "engine/base/PlaySound.h"
+#include "engine/base/Util.h"
+#include "engine/base/tell.h"
 #include "engine/movie/ClipEffects.h"
 #include "engine/movie/ExecQScript.h"
 #include "engine/movie/QMovieClipSkel.h"
-#include "engine/tell.h"
 #include "object/serial.h"
 
 void QMovieClip::act()

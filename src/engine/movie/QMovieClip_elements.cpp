@@ -1,12 +1,10 @@
 // What a frame shows: an element for each layer, which is reused for as long as the layer shows the same kind.
 
-#include "engine/assets/Util.h"
 #include "engine/assets/clip_frames.h"
+#include "engine/base/Util.h"
 #include "engine/movie/ClipEffects.h"
 #include "engine/movie/ExecQScript.h"
-#include "engine/movie/QBookMovieClip.h"
 #include "engine/movie/QMovieClip_layers.h"
-#include "engine/world/QUI.h"
 #include "shell/warn.h"
 
 QMovieClip::QMovieClip() = default;
@@ -249,6 +247,12 @@ Ref<DisplayObject> QMovieClip::emitterFor(Layer& layer, const Item& item)
     return layer.pdc;
 }
 
+// A kind of clip that stands above this one, and knows it.
+static Ref<QMovieClip> makeByName(const char* name, Arguments given)
+{
+    return static_cast<QMovieClip*>(Class::named(name)->create(given).get());
+}
+
 Ref<QMovieClip> QMovieClip::newClip(const Item& item)
 {
     const Text link = item.keyframe["libName"].text();
@@ -257,9 +261,10 @@ Ref<QMovieClip> QMovieClip::newClip(const Item& item)
     const Value second = !srcLibObj.isAbsent() ? srcLibObj : item.isFromOverlay ? libObj : Value();
     Ref<QMovieClip> made;
     if (isPanel)
-        made = make<QUI>(item.library, link, m_isInSkeleton);
+        made = makeByName("QUI", { item.library, link, m_isInSkeleton });
     else if (item.name().startsWith("qbook"))
-        made = make<QBookMovieClip>(item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second);
+        made = makeByName(
+            "QBookMovieClip", { item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second });
     else
         made = make<QMovieClip>(item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second);
     made->keepSourceLink(item.keyframe["source"].text());

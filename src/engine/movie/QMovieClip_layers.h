@@ -8,7 +8,7 @@
 #include "engine/movie/QPDParticleSystem.h"
 #include "engine/movie/QShap.h"
 #include "engine/movie/QSprite3D.h"
-#include "engine/world/QTextField.h"
+#include "engine/movie/QTextField.h"
 
 struct QMovieClip::Layer {
     Value entry; // The entry of the last pass. The same one again changes nothing.

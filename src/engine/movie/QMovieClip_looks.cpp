@@ -1,8 +1,8 @@
 // The places and looks of a frame's elements: transforms, colours, masks and what their names ask for.
 
 #include "display/filter.h"
-#include "engine/assets/Util.h"
 #include "engine/assets/clip_frames.h"
+#include "engine/base/Util.h"
 #include "engine/movie/ButtonLogic.h"
 #include "engine/movie/ClipEffects.h"
 #include "engine/movie/QMovieClip_layers.h"

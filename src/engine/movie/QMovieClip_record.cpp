@@ -2,17 +2,12 @@
 
 #include "display/stage.h"
 #include "engine/assets/QAssetManager.h"
-#include "engine/assets/Util.h"
+#include "engine/base/Util.h"
+#include "engine/base/tell.h"
 #include "engine/movie/ClipEffects.h"
 #include "engine/movie/ExecQScript.h"
 #include "engine/movie/QMovieClip.h"
-#include "engine/tell.h"
 #include "shell/Config.h"
-
-Value QMovieClip::libraryOf(const Value& libraryOrName)
-{
-    return libraryOrName.isText() ? QAssetManager::getInstance()->getLibObj(libraryOrName.text()) : libraryOrName;
-}
 
 static Value recordOf(const Value& library, const Text& name)
 {
@@ -23,7 +18,7 @@ static Value recordOf(const Value& library, const Text& name)
 void QMovieClip::setMovieObject(
     const Value& libraryOrName, const Text& mcName, double scale_, bool delayInit, const Value& set_libScale)
 {
-    const Value library = libraryOf(libraryOrName);
+    const Value library = QAssetManager::libraryOf(libraryOrName);
     if (library.isAbsent())
         return;
     libObj = library;
@@ -117,7 +112,7 @@ void QMovieClip::setRecord(const Value& record)
 
 void QMovieClip::setSameMovieObject(const Value& libraryOrName)
 {
-    const Value library = libraryOf(libraryOrName), record = recordOf(library, m_name);
+    const Value library = QAssetManager::libraryOf(libraryOrName), record = recordOf(library, m_name);
     if (record.isAbsent())
         return;
     libObj = library;
@@ -129,7 +124,7 @@ void QMovieClip::setSameMovieObject(const Value& libraryOrName)
 void QMovieClip::setDisplayLinkName(const Text& name, const Value& library)
 {
     keepSourceLink(m_name);
-    if (name != m_name || libraryOf(library) != libObj)
+    if (name != m_name || QAssetManager::libraryOf(library) != libObj)
         setMovieObject(library, name);
 }
 

@@ -1,6 +1,7 @@
 // Changes to a clip from outside: scale and facing, elements by the names of what they show, overlays, and
 // what is bound to it.
 
+#include "engine/assets/QAssetManager.h"
 #include "engine/movie/ClipEffects.h"
 #include "engine/movie/ExecQScript.h"
 #include "engine/movie/QMovieClipSkel.h"
@@ -118,7 +119,7 @@ static bool forElements(const Container& container, const Text& link, const Acti
 
 void QMovieClip::replaceLinkDisplay(const Text& link, const Text& newLink, const Value& newLibrary)
 {
-    const Value library = newLibrary.isAbsent() ? libObj : libraryOf(newLibrary);
+    const Value library = newLibrary.isAbsent() ? libObj : QAssetManager::libraryOf(newLibrary);
     m_replacedLinks[link.string()] = { newLink, library };
     forElements(*this, link, [&](const Ref<DisplayObject>& element) {
         dynamic_cast<IDisplay*>(element.get())->setDisplayLinkName(newLink, library);
@@ -200,7 +201,7 @@ Ref<DisplayObject> QMovieClip::getChildByTextureGroupName(const Text& group) con
 
 void QMovieClip::addMerge(const Value& libraryOrName)
 {
-    const Value library = libraryOf(libraryOrName);
+    const Value library = QAssetManager::libraryOf(libraryOrName);
     if (library.isAbsent() || std::ranges::find(m_overlays, library) != m_overlays.end())
         return;
     m_overlays.push_back(library);
@@ -208,7 +209,10 @@ void QMovieClip::addMerge(const Value& libraryOrName)
         put(currFrame);
 }
 
-void QMovieClip::removeMerge(const Value& libraryOrName) { std::erase(m_overlays, libraryOf(libraryOrName)); }
+void QMovieClip::removeMerge(const Value& libraryOrName)
+{
+    std::erase(m_overlays, QAssetManager::libraryOf(libraryOrName));
+}
 
 // Displays that are bound to the clip
 

@@ -1,8 +1,10 @@
 #include "engine/world/QWorld.h"
 
+#include "engine/base/running_world.h"
 #include "object/statics.h"
 
 REFLECT(QWorld, Object, instance);
 
-Value QWorld::instance = nullptr;
-static const Statics statics(Lifetime::Restart, QWorld::instance);
+Value runningWorld;
+Value& QWorld::instance = runningWorld;
+static const Statics statics(Lifetime::Restart, runningWorld);

@@ -7,7 +7,7 @@
 
 class QWorld final : public Object {
 public:
-    static Value instance;
+    static Value& instance;
 };
 
 template <>

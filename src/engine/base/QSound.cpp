@@ -1,0 +1,27 @@
+#include "engine/base/QSound.h"
+
+#include "device/device.h"
+
+REFLECT(QSound, Object, readonly(length));
+REFLECT(QSoundChannel, Object, stop, readonly(position), volume);
+
+double QSound::length() const { return m_sound->length(); }
+
+void QSoundChannel::construct(const Ref<QSound>& sound, double position, double volume, const End& onEnd)
+{
+    m_sound = sound;
+    m_onEnd = onEnd;
+    play(position, volume);
+}
+
+void QSoundChannel::play(double position, double volume)
+{
+    m_channel = Device::current().mixer().play(m_sound->m_sound, { .position = position, .volume = volume });
+    m_channel->onEnd = m_onEnd;
+}
+
+void QSoundChannel::stop() { m_channel->stop(); }
+void QSoundChannel::resume() { play(position(), volume()); }
+double QSoundChannel::position() const { return m_channel->position(); }
+double QSoundChannel::volume() const { return m_channel->volume(); }
+void QSoundChannel::volume(double volume) { m_channel->volume(volume); }

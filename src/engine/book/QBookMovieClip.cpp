@@ -1,0 +1,3 @@
+#include "engine/book/QBookMovieClip.h"
+
+REFLECT(QBookMovieClip, QMovieClip);

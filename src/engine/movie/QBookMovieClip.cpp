@@ -1,3 +1,0 @@
-#include "engine/movie/QBookMovieClip.h"
-
-REFLECT(QBookMovieClip, QMovieClip);
