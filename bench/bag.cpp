@@ -1,5 +1,5 @@
 #include "Games/Models/PlayerMain.h"
-#include "Games/Models/views/PackageModel.h"
+#include "Games/Models/views/things/PackageModel.h"
 #include "assets/MySourceManager.h"
 #include "device/hand/hand_device.h"
 #include "display/stage.h"

@@ -7,7 +7,7 @@
 #include "shell/Config.h"
 #include "shell/MyPools.h"
 #include "shell/MyTweenerManager.h"
-#include "ui/MyView/LayerManager.h"
+#include "ui/classic/LayerManager.h"
 
 REFLECT(MainManager, Object, _instence, getInstence, init, clearF, addEnterFrameFun, removeEnterFrameFun,
     add_delayFunction, remove_delayFunction, addStageUpFun, removeStageUpFun, MEM, MTM, Time, pause);

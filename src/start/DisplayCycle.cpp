@@ -11,8 +11,8 @@
 #include "shell/MainManager.h"
 #include "shell/SoundManagerMy.h"
 #include "ui/MyView/LayerGpuManager.h"
-#include "ui/MyView/LayerManager.h"
 #include "ui/Tools/AlertWindow.h"
+#include "ui/classic/LayerManager.h"
 
 // Holds the listeners as static methods, so that each is the same wherever it is mentioned.
 class DisplayEvents final : public Object {

@@ -13,9 +13,9 @@
 #include "shell/SoundManagerMy.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/LayerGpuManager.h"
-#include "ui/MyView/LayerManager.h"
 #include "ui/MyView/MyTextInput.h"
 #include "ui/MyView/MyViewBtnController.h"
+#include "ui/classic/LayerManager.h"
 
 REFLECT(MainClass, Object, startF);
 

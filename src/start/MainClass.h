@@ -3,7 +3,7 @@
 
 #pragma once
 
-#include "ui/MyView/TmpMovieClip_Ori.h"
+#include "ui/classic/TmpMovieClip_Ori.h"
 
 class MainClass final : public Object {
 public:

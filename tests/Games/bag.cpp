@@ -1,4 +1,4 @@
-#include "Games/Models/views/PackageModel.h"
+#include "Games/Models/views/things/PackageModel.h"
 
 #include "Games/things.h"
 

@@ -3,9 +3,9 @@
 #include "Games/Models/RoleModel.h"
 #include "Games/Models/WeaponModel.h"
 #include "Games/Models/equipment_texts.h"
-#include "Games/Models/views/AlertWindow_getGift.h"
-#include "Games/Models/views/InfoWindow_Equip.h"
-#include "Games/Models/views/InfoWindow_Item.h"
+#include "Games/Models/views/things/InfoWindow_Equip.h"
+#include "Games/Models/views/things/InfoWindow_Item.h"
+#include "Games/Town/AlertWindow_getGift.h"
 #include "Games/things.h"
 #include "StaticDatas/SData_Skills.h"
 

@@ -2,11 +2,11 @@
 
 #include "Games/dungeon.h"
 
-#include "Games/Fuben/Fuben_PortalView.h"
-#include "Games/Fuben/Fuben_StatueWindow.h"
-#include "Games/Fuben/Fuben_UI_SelectGift.h"
-#include "Games/Fuben/Funben_JieSuan.h"
 #include "Games/Fuben/Map/MAP_Event.h"
+#include "Games/Fuben/Windows/Fuben_PortalView.h"
+#include "Games/Fuben/Windows/Fuben_StatueWindow.h"
+#include "Games/Fuben/Windows/Fuben_UI_SelectGift.h"
+#include "Games/Fuben/Windows/Funben_JieSuan.h"
 #include "Games/Fuben/dungeon_assets.h"
 #include "Games/Fuben/exploration.h"
 #include "Games/Models/ArmorModel.h"

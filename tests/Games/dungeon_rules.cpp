@@ -2,10 +2,10 @@
 
 #include "Games/Fuben/ExperienceRun.h"
 #include "Games/Fuben/Fuben_FightStart.h"
-#include "Games/Fuben/Fuben_UI_FuhuoWin.h"
-#include "Games/Fuben/Funben_JieSuan.h"
 #include "Games/Fuben/Map/MyAStar.h"
 #include "Games/Fuben/Map/map_data.h"
+#include "Games/Fuben/Windows/Fuben_UI_FuhuoWin.h"
+#include "Games/Fuben/Windows/Funben_JieSuan.h"
 #include "Games/Fuben/exploration.h"
 #include "Games/Fuben/lasting_buffs.h"
 #include "Games/Models/RoleModel.h"

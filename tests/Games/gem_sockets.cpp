@@ -1,6 +1,6 @@
 #include "Games/Models/ItemModel.h"
 #include "Games/Models/RoleModel.h"
-#include "Games/Models/views/InfoWindow_RoleGem.h"
+#include "Games/Town/InfoWindow_RoleGem.h"
 #include "Games/things.h"
 #include "StaticDatas/SData_CreatGem.h"
 #include "shell/Tool_Function.h"

@@ -1,9 +1,9 @@
 // What shows heroes: their heads, the list of them, and notices about them.
 
-#include "Games/Models/views/HeadIconBigModel.h"
-#include "Games/Models/views/HeadIconModel.h"
-#include "Games/Models/views/RoleListModel.h"
-#include "Games/Models/views/TezhiAni_food.h"
+#include "Games/Models/views/heroes/HeadIconBigModel.h"
+#include "Games/Models/views/heroes/HeadIconModel.h"
+#include "Games/Models/views/heroes/RoleListModel.h"
+#include "Games/Models/views/heroes/TezhiAni_food.h"
 #include "Games/screens.h"
 #include "shell/LSOManager.h"
 #include "shell/MainManager.h"

@@ -1,9 +1,9 @@
 // All about a hero, and the lists of skills.
 
-#include "Games/Models/views/InfoWindow_Role.h"
-#include "Games/Models/views/InfoWindow_Skill.h"
-#include "Games/Models/views/InfoWindow_Trait.h"
-#include "Games/Models/views/SkillListModel.h"
+#include "Games/Models/views/heroes/InfoWindow_Role.h"
+#include "Games/Models/views/heroes/InfoWindow_Skill.h"
+#include "Games/Models/views/heroes/InfoWindow_Trait.h"
+#include "Games/Models/views/heroes/SkillListModel.h"
 #include "Games/screens.h"
 #include "StaticDatas/tables.h"
 #include "ui/MyView/ImageNum.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Games/Models/PlayerMain.h"
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 #include "Games/title.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"

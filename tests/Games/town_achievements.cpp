@@ -1,4 +1,4 @@
-#include "Games/Models/views/AlertWindow_getGift.h"
+#include "Games/Town/AlertWindow_getGift.h"
 #include "Games/Town/Town_achievement.h"
 #include "Games/in_town.h"
 #include "ui/MyView/BTN_Gpu.h"

@@ -1,4 +1,4 @@
-#include "Games/Models/views/AlertWindow_getGift.h"
+#include "Games/Town/AlertWindow_getGift.h"
 #include "Games/Town/Town_SelectFuben.h"
 #include "Games/Town/missionSelect.h"
 #include "Games/Town/missions.h"

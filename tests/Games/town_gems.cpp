@@ -1,4 +1,4 @@
-#include "Games/Models/views/PackageModel.h"
+#include "Games/Models/views/things/PackageModel.h"
 #include "Games/Town/Town_CreatGemsView.h"
 #include "Games/in_town.h"
 

@@ -1,5 +1,5 @@
-#include "Games/Models/views/InfoWindow_RoleGem.h"
-#include "Games/Models/views/PackageModel.h"
+#include "Games/Models/views/things/PackageModel.h"
+#include "Games/Town/InfoWindow_RoleGem.h"
 #include "Games/Town/Town_GemView.h"
 #include "Games/in_town.h"
 #include "object/json.h"

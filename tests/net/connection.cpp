@@ -3,8 +3,8 @@
 #include "StaticDatas/tables.h"
 #include "display/text/text_field.h"
 #include "net/game_client.h"
-#include "ui/MyView/LayerManager.h"
 #include "ui/MyView/LoadingSmall.h"
+#include "ui/classic/LayerManager.h"
 #include "warnings.h"
 
 namespace {

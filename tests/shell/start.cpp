@@ -13,7 +13,7 @@
 #include "shell/MainManager.h"
 #include "start/Main.h"
 #include "ui/MyView/LayerGpuManager.h"
-#include "ui/MyView/LayerManager.h"
+#include "ui/classic/LayerManager.h"
 
 #include "device/server.h"
 #include "device/temporary_folder.h"

@@ -4,8 +4,8 @@
 #include "ui/MyView/ImageNum.h"
 #include "ui/MyView/MyMC.h"
 #include "ui/MyView/TmpMovieClip.h"
-#include "ui/MyView/TmpMovieClip_Ori.h"
 #include "ui/Tools/Tool_SpriteUtils.h"
+#include "ui/classic/TmpMovieClip_Ori.h"
 
 #include <regex>
 

@@ -9,12 +9,12 @@
 #include "shell/Config.h"
 #include "shell/MainManager.h"
 #include "ui/MyView/LayerGpuManager.h"
-#include "ui/MyView/LayerManager.h"
 #include "ui/MyView/LoadingSmall.h"
 #include "ui/MyView/LoadingView.h"
 #include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/MyNetAlertWindow.h"
+#include "ui/classic/LayerManager.h"
 
 #include "assets/VertionVo.h"
 #include "warnings.h"

@@ -3,7 +3,7 @@
 #include "display/shape.h"
 #include "shell/Config.h"
 #include "ui/MyView/LayerGpuManager.h"
-#include "ui/MyView/LayerManager.h"
+#include "ui/classic/LayerManager.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Games/Activity/Activity_LoginGift.h"
 
 #include "Games/Models/GameObjectModel.h"
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 #include "assets/MySourceManager.h"
 #include "display/text/text_field.h"
 #include "net/CMD/commands.h"

@@ -1,7 +1,7 @@
 #include "Games/Activity/Activity_investMoney.h"
 
 #include "Games/Models/GameObjectModel.h"
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 
 REFLECT(Activity_investMoney, Activity_Panel);
 

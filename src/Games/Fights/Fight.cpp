@@ -1,7 +1,7 @@
 #include "Games/Fights/Fight.h"
 
+#include "Games/Fights/Actions/Fight_Action_SkillDefault.h"
 #include "Games/Fights/Fight_AI.h"
-#include "Games/Fights/Fight_Action_SkillDefault.h"
 #include "Games/Fights/fight_choice.h"
 #include "Games/Fights/fight_log.h"
 #include "Games/Fights/fight_words.h"

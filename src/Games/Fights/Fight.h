@@ -13,8 +13,8 @@
 
 #pragma once
 
+#include "Games/Fights/Buffs/Fight_Buff.h"
 #include "Games/Fights/FightStage.h"
-#include "Games/Fights/Fight_Buff.h"
 #include "Games/Fights/Fight_Role.h"
 #include "Games/Fights/TurnOrder.h"
 #include "Games/Fights/target_areas.h"

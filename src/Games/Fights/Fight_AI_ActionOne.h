@@ -2,7 +2,7 @@
 
 #pragma once
 
-#include "Games/Fights/Fight_Action_SkillDefault.h"
+#include "Games/Fights/Actions/Fight_Action_SkillDefault.h"
 
 class Fight_AI;
 

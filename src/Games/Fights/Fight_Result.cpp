@@ -1,9 +1,9 @@
 #include "Games/Fights/Fight_Result.h"
 
-#include "Games/Fights/Fight_Buff_Blood.h"
+#include "Games/Fights/Buffs/Fight_Buff_Blood.h"
 #include "Games/Fights/fight_words.h"
-#include "Games/Fuben/Funben_JieSuan.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/Fuben/Windows/Funben_JieSuan.h"
 #include "Games/Models/GameObjectModel.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Default.h"

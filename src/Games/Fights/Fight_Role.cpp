@@ -1,9 +1,9 @@
 #include "Games/Fights/Fight_Role.h"
 
+#include "Games/Fights/Actions/Fight_Action_SkillDefault.h"
 #include "Games/Fights/Fight.h"
 #include "Games/Fights/Fight_AI.h"
-#include "Games/Fights/Fight_Action_SkillDefault.h"
-#include "Games/Fights/Fight_Figure.h"
+#include "Games/Fights/Stage/Fight_Figure.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Buff.h"

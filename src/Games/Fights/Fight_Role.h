@@ -6,8 +6,8 @@
 
 #pragma once
 
-#include "Games/Fights/Fight_ActionDefault.h"
-#include "Games/Fights/Fight_Buff.h"
+#include "Games/Fights/Actions/Fight_ActionDefault.h"
+#include "Games/Fights/Buffs/Fight_Buff.h"
 #include "Games/Models/RoleModel.h"
 
 class Fight;

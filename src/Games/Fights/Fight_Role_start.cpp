@@ -1,6 +1,6 @@
 // What a fighter brings along: the values, actions, skills and buffs of his record, else those of his figure.
 
-#include "Games/Fights/Fight_Action_SkillDefault.h"
+#include "Games/Fights/Actions/Fight_Action_SkillDefault.h"
 #include "Games/Fights/Fight_Role.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"

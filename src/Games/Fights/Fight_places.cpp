@@ -1,8 +1,8 @@
 // Who stands where in a fight.
 
+#include "Games/Fights/Buffs/Fight_Buff_TempAdd.h"
 #include "Games/Fights/Fight.h"
 #include "Games/Fights/Fight_AI.h"
-#include "Games/Fights/Fight_Buff_TempAdd.h"
 #include "StaticDatas/tables.h"
 #include "shell/warn.h"
 

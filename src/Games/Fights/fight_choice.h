@@ -3,7 +3,7 @@
 
 #pragma once
 
-#include "Games/Fights/Fight_Action_SkillDefault.h"
+#include "Games/Fights/Actions/Fight_Action_SkillDefault.h"
 
 namespace fight_choice {
 

@@ -1,6 +1,6 @@
 #include "Games/Formation/Formation_RoleOne.h"
 
-#include "Games/Models/views/standing_figure.h"
+#include "Games/Models/views/heroes/standing_figure.h"
 #include "shell/Tool_ObjUtils.h"
 
 REFLECT(Formation_RoleOne, GamePanel, setRole, stopDrag, role, drag);

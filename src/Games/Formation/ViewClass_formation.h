@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Games/Formation/Formation_LayerRoles.h"
-#include "Games/Models/views/RoleListModel.h"
+#include "Games/Models/views/heroes/RoleListModel.h"
 #include "ui/GameWindow.h"
 
 class ViewClass_formation final : public GameWindow {

@@ -1,8 +1,8 @@
 #include "Games/Fuben/Fuben_LevelUp.h"
 
-#include "Games/Fuben/Fuben_UI.h"
 #include "Games/Fuben/Map/MAP_Role.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/Fuben/Windows/Fuben_UI.h"
 #include "Games/Models/RoleModel.h"
 #include "Games/Models/records.h"
 #include "assets/MySourceManagerOne.h"

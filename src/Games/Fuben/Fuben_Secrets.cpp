@@ -1,9 +1,9 @@
 #include "Games/Fuben/Fuben_Secrets.h"
 
-#include "Games/Fuben/Fuben_StatueWindow.h"
 #include "Games/Fuben/Map/MAP_CompOne_GodStatue.h"
 #include "Games/Fuben/Map/MAP_Role.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/Fuben/Windows/Fuben_StatueWindow.h"
 #include "Games/Fuben/exploration.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_EventNames.h"

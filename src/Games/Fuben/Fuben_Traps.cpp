@@ -1,10 +1,10 @@
 #include "Games/Fuben/Fuben_Traps.h"
 
 #include "Games/Fuben/Fuben_Guide.h"
-#include "Games/Fuben/Fuben_UI.h"
 #include "Games/Fuben/Map/MAP_CompOne_Trap.h"
 #include "Games/Fuben/Map/MAP_Role.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/Fuben/Windows/Fuben_UI.h"
 #include "Games/Fuben/lasting_buffs.h"
 #include "Games/Models/RoleModel.h"
 #include "Games/Models/records.h"

@@ -1,11 +1,11 @@
 #include "Games/Fuben/Fuben_Ways.h"
 
-#include "Games/Fuben/Fuben_PortalView.h"
 #include "Games/Fuben/Map/MAP_CompOne_Door.h"
 #include "Games/Fuben/Map/MAP_CompOne_Portal.h"
 #include "Games/Fuben/Map/MAP_Role.h"
 #include "Games/Fuben/Map/map_data.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
+#include "Games/Fuben/Windows/Fuben_PortalView.h"
 #include "Games/Fuben/exploration.h"
 #include "StaticDatas/SData_EventNames.h"
 #include "StaticDatas/SData_Strings.h"

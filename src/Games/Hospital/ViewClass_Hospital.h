@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Games/Hospital/hospital_roleWin.h"
-#include "Games/Models/views/RoleListModel.h"
+#include "Games/Models/views/heroes/RoleListModel.h"
 #include "ui/GameWindow.h"
 
 class ViewClass_Hospital final : public GameWindow {

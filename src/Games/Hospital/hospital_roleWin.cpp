@@ -1,8 +1,8 @@
 #include "Games/Hospital/hospital_roleWin.h"
 
 #include "Games/Models/records.h"
-#include "Games/Models/views/HeadIconBigModel.h"
-#include "Games/Models/views/InfoWindow_Trait.h"
+#include "Games/Models/views/heroes/HeadIconBigModel.h"
+#include "Games/Models/views/heroes/InfoWindow_Trait.h"
 #include "StaticDatas/tables.h"
 #include "display/text/text_field.h"
 #include "shell/Tool_ObjUtils.h"

@@ -7,7 +7,7 @@
 #include "Games/Models/WeaponModel.h"
 #include "Games/Models/figure_library.h"
 #include "Games/Models/records.h"
-#include "Games/Models/views/TezhiAni_food.h"
+#include "Games/Models/views/heroes/TezhiAni_food.h"
 #include "StaticDatas/SData_Default.h"
 #include "StaticDatas/SData_EventNames.h"
 #include "StaticDatas/SData_Strings.h"

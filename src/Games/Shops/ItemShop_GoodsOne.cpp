@@ -1,7 +1,7 @@
 #include "Games/Shops/ItemShop_GoodsOne.h"
 
 #include "Games/Models/GameObjectModel.h"
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 #include "Games/Shops/ItemShop_GoodsOnePrice.h"
 #include "StaticDatas/SData_Armor.h"
 #include "StaticDatas/SData_Weapon.h"

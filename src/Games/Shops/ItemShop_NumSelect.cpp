@@ -1,6 +1,6 @@
 #include "Games/Shops/ItemShop_NumSelect.h"
 
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 #include "Games/Shops/HeldButtons.h"
 #include "Games/Shops/payment.h"
 

@@ -1,8 +1,8 @@
 #include "Games/Shops/ShopWindow.h"
 
-#include "Games/Models/views/PackageModel.h"
-#include "Games/Models/views/ThingDetails.h"
 #include "Games/Models/views/UserInfoModel.h"
+#include "Games/Models/views/things/PackageModel.h"
+#include "Games/Models/views/things/ThingDetails.h"
 #include "Games/Shops/ItemShop_GoodsOne.h"
 #include "Games/Shops/ItemShop_NumSelect.h"
 #include "assets/MySourceManager.h"

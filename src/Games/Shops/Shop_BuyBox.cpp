@@ -1,6 +1,6 @@
 #include "Games/Shops/Shop_BuyBox.h"
 
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 
 REFLECT(Shop_BuyBox, Shop_BuyWindow);
 REFLECT(shop_boxOne, GamePanel);

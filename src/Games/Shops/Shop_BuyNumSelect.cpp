@@ -1,6 +1,6 @@
 #include "Games/Shops/Shop_BuyNumSelect.h"
 
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 
 REFLECT(Shop_BuyNumSelect, Shop_BuyWindow);
 

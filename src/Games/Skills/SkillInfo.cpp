@@ -1,6 +1,6 @@
 #include "Games/Skills/SkillInfo.h"
 
-#include "Games/Models/views/SkillLevelText.h"
+#include "Games/Models/views/heroes/SkillLevelText.h"
 #include "Games/Skills/skill_study.h"
 
 REFLECT(SkillInfo, GamePanel, show);

@@ -2,7 +2,7 @@
 
 #include "Games/Models/ItemModel.h"
 #include "Games/Models/PlayerMain.h"
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 #include "Games/Skills/skill_study.h"
 #include "StaticDatas/tables.h"
 #include "net/CMD/commands.h"

@@ -2,8 +2,8 @@
 
 #pragma once
 
-#include "Games/Models/views/RoleListModel.h"
-#include "Games/Models/views/SkillListModel.h"
+#include "Games/Models/views/heroes/RoleListModel.h"
+#include "Games/Models/views/heroes/SkillListModel.h"
 #include "ui/GameWindow.h"
 
 class SkillInfo;

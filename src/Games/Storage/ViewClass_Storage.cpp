@@ -1,9 +1,9 @@
 #include "Games/Storage/ViewClass_Storage.h"
 
-#include "Games/Models/views/PackageModel.h"
-#include "Games/Models/views/StorageModel.h"
-#include "Games/Models/views/ThingDetails.h"
 #include "Games/Models/views/UserInfoModel.h"
+#include "Games/Models/views/things/PackageModel.h"
+#include "Games/Models/views/things/ThingDetails.h"
+#include "Games/Storage/StorageModel.h"
 #include "net/CMD/commands.h"
 #include "shell/SoundManagerMy.h"
 #include "shell/Tool_Function.h"
@@ -72,4 +72,3 @@ void ViewClass_Storage::takeOut(int count)
         ask<CMD109>({ { "操作", "取出" }, { "仓库", m_storage->getNowPo() }, { "数量", count } },
             bind<&ThingDetails::again>(m_storedDetails.get()));
 }
-

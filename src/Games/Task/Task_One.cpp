@@ -3,7 +3,7 @@
 #include "Games/Models/GameObjectModel.h"
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/records.h"
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 

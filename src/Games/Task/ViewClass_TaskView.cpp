@@ -1,7 +1,7 @@
 #include "Games/Task/ViewClass_TaskView.h"
 
 #include "Games/Models/records.h"
-#include "Games/Models/views/PackageModel.h"
+#include "Games/Models/views/things/PackageModel.h"
 #include "net/CMD/commands.h"
 #include "ui/Tools/AlertSmall.h"
 
@@ -70,4 +70,3 @@ void ViewClass_TaskView::onClickToGift(int id)
                 row->onShowNowFlag();
     });
 }
-

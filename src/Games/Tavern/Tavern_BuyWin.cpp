@@ -1,7 +1,7 @@
 #include "Games/Tavern/Tavern_BuyWin.h"
 
 #include "Games/Models/ItemModel.h"
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 #include "StaticDatas/tables.h"
 #include "net/CMD/commands.h"
 

@@ -2,7 +2,7 @@
 
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/records.h"
-#include "Games/Models/views/RoleListModel.h"
+#include "Games/Models/views/heroes/RoleListModel.h"
 #include "assets/MySourceManager.h"
 #include "assets/atlas/SwfMovieClip.h"
 #include "shell/MainManagerOne.h"

@@ -1,8 +1,8 @@
 #include "Games/Town/Town_CreatGemsView.h"
 
 #include "Games/Models/PlayerMain.h"
-#include "Games/Models/views/PackageModel.h"
 #include "Games/Models/views/UserInfoModel.h"
+#include "Games/Models/views/things/PackageModel.h"
 #include "StaticDatas/SData_CreatGem.h"
 #include "StaticDatas/SData_Default.h"
 #include "StaticDatas/SData_EventNames.h"

@@ -1,9 +1,9 @@
 #include "Games/Town/Town_SelectFuben.h"
 
 #include "Games/Models/PlayerMain.h"
-#include "Games/Models/views/AlertWindow_getGift.h"
 #include "Games/Models/views/GuideModel.h"
 #include "Games/Models/views/UserInfoModel.h"
+#include "Games/Town/AlertWindow_getGift.h"
 #include "Games/Town/Town_SelectFuben_TeamInfo.h"
 #include "Games/Town/middle_of.h"
 #include "Games/Town/missionGift.h"

@@ -1,7 +1,7 @@
 #include "Games/Town/Town_SelectFuben_TeamInfo.h"
 
 #include "Games/Models/PlayerMain.h"
-#include "Games/Models/views/HeadIconModel.h"
+#include "Games/Models/views/heroes/HeadIconModel.h"
 #include "ui/Tools/ProgressBar.h"
 
 REFLECT(SelectFubenTeamRole, GamePanel, setInfo);

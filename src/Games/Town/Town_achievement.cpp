@@ -2,8 +2,8 @@
 
 #include "Games/Models/GameObjectModel.h"
 #include "Games/Models/PlayerMain.h"
-#include "Games/Models/views/AlertWindow_getGift.h"
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
+#include "Games/Town/AlertWindow_getGift.h"
 #include "StaticDatas/tables.h"
 #include "net/CMD/commands.h"
 #include "object/statics.h"

@@ -2,7 +2,7 @@
 
 #pragma once
 
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 #include "ui/GamePanel.h"
 
 class missionGift final : public GamePanel {

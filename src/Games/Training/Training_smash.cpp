@@ -1,6 +1,6 @@
 #include "Games/Training/Training_smash.h"
 
-#include "Games/Models/views/HeadIconBigModel.h"
+#include "Games/Models/views/heroes/HeadIconBigModel.h"
 #include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(Training_smash, GamePanel, initRole, readonly(maxNum), Arr_one);

@@ -1,6 +1,6 @@
 #include "Games/Training/Training_starUp.h"
 
-#include "Games/Models/views/HeadIconBigModel.h"
+#include "Games/Models/views/heroes/HeadIconBigModel.h"
 #include "StaticDatas/SData_RolePiece.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"

@@ -1,6 +1,6 @@
 #include "Games/Training/Training_star_lvup.h"
 
-#include "Games/Models/views/InfoWindow_Trait.h"
+#include "Games/Models/views/heroes/InfoWindow_Trait.h"
 #include "StaticDatas/SData_RolePiece.h"
 #include "StaticDatas/tables.h"
 #include "display/text/text_field.h"

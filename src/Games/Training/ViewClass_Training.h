@@ -2,7 +2,7 @@
 
 #pragma once
 
-#include "Games/Models/views/RoleListModel.h"
+#include "Games/Models/views/heroes/RoleListModel.h"
 #include "ui/GameWindow.h"
 
 class Training_smash;

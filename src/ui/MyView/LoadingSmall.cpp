@@ -7,9 +7,9 @@
 #include "shell/Config.h"
 #include "shell/Tool_Function.h"
 #include "ui/MyView/LayerGpuManager.h"
-#include "ui/MyView/LayerManager.h"
-#include "ui/MyView/MyMouseEvent.h"
 #include "ui/MyView/MyTextInput.h"
+#include "ui/classic/LayerManager.h"
+#include "ui/classic/MyMouseEvent.h"
 
 REFLECT(LoadingSmall, Object, showF, removeF, countNum, One, onChangeTX);
 

@@ -8,8 +8,8 @@
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
-#include "ui/MyView/LayerManager.h"
-#include "ui/MyView/MyMouseEvent.h"
+#include "ui/classic/LayerManager.h"
+#include "ui/classic/MyMouseEvent.h"
 
 REFLECT(LoadingView, Object, STR前缀, Need外部背景图, ArrTips, ArrBack, onShowProgess, per);
 

@@ -8,9 +8,9 @@
 #include "shell/MainManager.h"
 #include "shell/MyTweenerManager.h"
 #include "shell/warn.h"
-#include "ui/MyView/LayerManager.h"
-#include "ui/MyView/MyMouseEvent.h"
 #include "ui/MyView/MyTextInput.h"
+#include "ui/classic/LayerManager.h"
+#include "ui/classic/MyMouseEvent.h"
 
 REFLECT(AlertSmall, Object, showF, clearAllF, stayTime, Class_AlertMc, NowMC, clickF);
 

@@ -10,13 +10,13 @@
 #include "shell/Tool_ObjUtils.h"
 #include "shell/warn.h"
 #include "ui/Effect/MyEffect_WindowAppear_Scale.h"
-#include "ui/MyView/BTNController.h"
 #include "ui/MyView/BTNControllerGpu.h"
 #include "ui/MyView/LayerGpuManager.h"
-#include "ui/MyView/LayerManager.h"
 #include "ui/MyView/LoadingView.h"
-#include "ui/MyView/MyMouseEvent.h"
 #include "ui/MyView/MyTextInput.h"
+#include "ui/classic/BTNController.h"
+#include "ui/classic/LayerManager.h"
+#include "ui/classic/MyMouseEvent.h"
 
 REFLECT(AlertWindow, Object, showF, showSimpleF, onRecoverF, clearF, classOrg, STR_DefaultSWF, STR_UrlWindow,
     STR_Default_OK, STR_Default_NO, Instance, clickF, Busy, simple);

@@ -4,8 +4,8 @@
 #include "display/stage.h"
 #include "display/text/text_field.h"
 #include "shell/Config.h"
-#include "ui/MyView/LayerManager.h"
-#include "ui/MyView/MyMouseEvent.h"
+#include "ui/classic/LayerManager.h"
+#include "ui/classic/MyMouseEvent.h"
 
 REFLECT(Announcement, Object);
 

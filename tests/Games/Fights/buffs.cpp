@@ -2,8 +2,8 @@
 
 #include "Games/Fights/in_the_dark.h"
 
-#include "Games/Fights/Fight_Buff_Blood.h"
-#include "Games/Fights/Fight_Buff_Shield.h"
+#include "Games/Fights/Buffs/Fight_Buff_Blood.h"
+#include "Games/Fights/Buffs/Fight_Buff_Shield.h"
 #include "assets/VertionVo.h"
 
 class Buffs : public InTheDark {

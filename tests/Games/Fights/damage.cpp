@@ -2,7 +2,7 @@
 
 #include "Games/Fights/in_the_dark.h"
 
-#include "Games/Fights/Fight_Buff_Blood.h"
+#include "Games/Fights/Buffs/Fight_Buff_Blood.h"
 
 class Blows : public InTheDark {
 protected:

@@ -2,8 +2,8 @@
 
 #pragma once
 
+#include "Games/Fights/Actions/Fight_Action_SkillDefault.h"
 #include "Games/Fights/Fight.h"
-#include "Games/Fights/Fight_Action_SkillDefault.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Buff.h"

@@ -1,7 +1,7 @@
 // The screen of a fight, as a player meets it in a dungeon.
 
-#include "Games/Fights/Fight_selectTarMc.h"
-#include "Games/Fights/ViewClass_FightMain.h"
+#include "Games/Fights/Stage/Fight_selectTarMc.h"
+#include "Games/Fights/Stage/ViewClass_FightMain.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "Games/dungeon.h"

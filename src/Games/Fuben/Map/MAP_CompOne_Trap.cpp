@@ -2,7 +2,7 @@
 
 #include "Games/Fuben/Map/MAP_Role.h"
 #include "Games/Fuben/Map/MAP_Square.h"
-#include "Games/Models/views/HeadIconModel.h"
+#include "Games/Models/views/heroes/HeadIconModel.h"
 #include "StaticDatas/SData_EventNames.h"
 #include "assets/MySourceManager.h"
 #include "shell/Config.h"

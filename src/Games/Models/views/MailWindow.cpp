@@ -3,7 +3,7 @@
 #include "Games/Models/GameObjectModel.h"
 #include "Games/Models/MailModel.h"
 #include "Games/Models/records.h"
-#include "Games/Models/views/IconModel.h"
+#include "Games/Models/views/things/IconModel.h"
 #include "display/text/text_field.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/LayerGpuManager.h"

@@ -1,3 +1,0 @@
-#include "Games/Fights/Fight_SceneInfo.h"
-
-REFLECT(Fight_SceneInfo, GamePanel, onNewRoundF, onShowSkillName);

@@ -1,0 +1,3 @@
+#include "Games/Fights/Stage/Fight_SceneInfo.h"
+
+REFLECT(Fight_SceneInfo, GamePanel, onNewRoundF, onShowSkillName);

@@ -1,0 +1,56 @@
+#include "Games/Fights/Stage/Fight_View_Package.h"
+
+#include "Games/Fights/fight_words.h"
+#include "Games/Models/EquipmentModel.h"
+#include "Games/Models/ItemModel.h"
+#include "Games/Models/views/things/InfoWindow_Equip.h"
+#include "Games/Models/views/things/InfoWindow_Item.h"
+#include "net/CMD/commands.h"
+
+REFLECT(Fight_View_Package, GameWindow);
+
+void Fight_View_Package::construct(Fight_Role* drinker, const Function& fun)
+{
+    m_role = drinker;
+    Fun = fun;
+    reportAs("战斗_背包");
+    open("SWF_FightView", "spr_V喝药");
+}
+
+void Fight_View_Package::onOpen()
+{
+    if (const Ref<DisplayObject> back = view->numChildren() > 0 ? view->getChildAt(0) : nullptr)
+        whenTapped(back, whileAlive(this, [this] { leave(false); }));
+    m_bag = own(make<PackageModel>(view->getSprite("_背包")));
+    m_bag->FunSelect = bind<&Fight_View_Package::onThing>(this);
+}
+
+void Fight_View_Package::onThing(int index)
+{
+    m_bag->nowPo = index;
+    const Ref<Object> thing = m_bag->getNowObj();
+    if (const Ref<EquipmentModel> piece = dynamic_cast<EquipmentModel*>(thing.get()))
+        return void(own(make<InfoWindow_Equip>(piece, nullptr)));
+    const Ref<ItemModel> item = dynamic_cast<ItemModel*>(thing.get());
+    if (!item || item->Num <= 0 || item->Type != "药剂")
+        return;
+    own(make<InfoWindow_Item>(item,
+        busyUntil(whileAlive(this,
+            [this, item](const Value& button) {
+                if (button == "btn_使用")
+                    drink(item);
+            })),
+        InfoWindow_Item::Use));
+}
+
+void Fight_View_Package::drink(const Ref<ItemModel>& potion)
+{
+    ask<CMD106>({ { "操作", "使用道具" }, { "mid", potion->NetID }, { "战斗中", true } },
+        whileAlive(this, [this, potion](const Value& reply) {
+            if (reply["结果"] != true) // A refusal shows not even a reason.
+                return;
+            const Value hp = potion->dicValues["hp"];
+            m_role->bePureF(hp.isAbsent() ? potion->dicValues["生命"].integer() : hp.integer());
+            leave(true);
+        }));
+}
