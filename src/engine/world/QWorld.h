@@ -1,13 +1,94 @@
-// The scene in which the engine's own sprites walk and fight. The game has none: a script that brings one puts it here,
-// and what clips and their scripts ask of their world reaches it by name.
+// The engine's side view: a scene of layers, with a band of floor on which sprites walk, jump and fight. Whoever stands
+// in front hides who stands behind.
+//
+//     const Ref<QWorld> world = make<QWorld>("World");
+//     Config::NowGpu->stage->addChild(world);
+//     world->addPerson(hero);
 
 #pragma once
 
-#include "object/class.h"
+#include "display/container.h"
+#include "display/texture.h"
 
-class QWorld final : public Object {
+class WorldSprite;
+
+class QWorld final : public Sprite {
 public:
-    static Value& instance;
+    static constexpr const char* EVENT_REMOVE_PERSON = "EVENT_REMOVE_PERSON";
+    static constexpr const char* EVENT_DISPOSE = "EVENT_DISPOSE";
+
+    static Value& instance; // The world that was made last, or absent.
+
+    void construct(const Value& libraryOrName, const Text& mcName = nullptr, bool = true);
+    void setMovieObject(const Value& libraryOrName, const Text& mcName = nullptr); // Another scene.
+    void dispose() override;
+
+    Value libObj; // The scene: a clip of a library
+    Text mcName;
+    Value mcObj; // and its record.
+
+    // --- Measures. The scene is scaled so that its screen is as high as the world.
+
+    double width() const override { return m_width; }
+    void width(double) override;
+    double height() const override { return m_height; }
+    void height(double) override;
+    double bgScale() const { return m_scale; }
+    double floor() const { return m_floor; } // The upper edge of the floor's band.
+    double floorBottom() const { return m_floorBottom; }
+    double backgroundHeight() const { return m_height; }
+    double contentWidth() const;
+    double line = 0; // The place of who stands in a world with one line;
+    double line1 = 0; // of who stands near, in one with two,
+    double line2 = 0; // and of who stands far.
+    bool isJumpLine = true; // There are two lines.
+    double leftBorder = none; // Sprites stay between these.
+    double rightBorder = none;
+    bool isCheckLeftBorder = true;
+    bool isCheckRightBorder = true;
+
+    // Distances and forces are given for a screen of 1536 units.
+    double powerScale() const { return m_height / 1536; }
+    double formatPower(double n) const { return std::isnan(n) ? 0 : n * powerScale(); }
+    double randMathNum() const { return 200 * powerScale(); }
+    double MIN_JUMP_FIRE() const { return -400 * powerScale(); }
+    double gravity() const { return powerScale(); }
+    double force = 0;
+
+    // --- Who lives in it
+
+    void addPerson(const Ref<WorldSprite>&, int line = 1, bool isFlushDepth = true);
+    void addMoster(const Ref<WorldSprite>&, int line = 1, bool isFlushDepth = true);
+    void addGameSprite(const Ref<WorldSprite>&, int line = 1, bool isFlushDepth = true);
+    void removeGameSprite(const Ref<WorldSprite>&);
+    void addProp(const Ref<WorldSprite>&);
+    void removeProp(const Ref<WorldSprite>&);
+    Ref<DisplayObject> getChildByGameSpriteName(const Text& name) const;
+    void flushDepth(double delay = 0); // Milliseconds of the engine's clock, as for shadows.
+    void flushShadows(double delay = 0);
+    void checkWorldBorder();
+
+    Ref<List> worldSprites = list();
+    Ref<List> persons = list();
+    Ref<List> mosters = list();
+    Ref<Object> hitCheck; // The GameHitCheck that finds who strikes whom.
+
+    Ref<Sprite> shadowSp, floorSp; // Shadows; what lies on the floor.
+    Ref<Sprite> mosterSp2, mosterSp; // Who stands far, and who stands near.
+    Ref<Texture> shadowT, shadowT2;
+
+private:
+    static constexpr double none = std::numeric_limits<double>::quiet_NaN();
+
+    void onStage();
+    void layOut();
+
+    double m_width = none, m_height = none;
+    double m_scale = 1;
+    double m_floor = 0, m_floorBottom = 0;
+    Ref<List> m_props = list();
+    int m_depthTimer = 0; // The number of the pending call, 0 without one.
+    int m_shadowTimer = 0;
 };
 
 template <>
