@@ -236,6 +236,21 @@ TEST_F(Dungeon, AfterAFightThePartyIsWhereItWasAndItsLevelsWaitForWhatComesFirst
     EXPECT_FALSE(hero->isTemp_lvup);
 }
 
+TEST_F(Dungeon, WhoComesNearlyDeadOutOfAFightReachesHisBag)
+{
+    enter(1101);
+    player->getPlayerMainRole()->infoTemp = parseJson(R"({"hp":10,"hpMax":1000})");
+    screen().destroyF();
+    device.step(3);
+    MainManager::getInstence()->MEM->dispatchF("Fuben_进入", parseJson(R"({"ID":1101,"坐标":[11,8]})"));
+    ASSERT_TRUE(screen().UI->roleList->sprDanger);
+    device.step(3);
+    play("tap btn_背包 \n wait node btn_丢弃 \n step 10 \n tap btn_exit \n step 3");
+    EXPECT_TRUE(screen().isFree());
+    walkTo({ 11, 7 });
+    EXPECT_EQ(place(), "11:7");
+}
+
 TEST_F(Dungeon, TheControlsTellHowThePartyAndTheMissionAre)
 {
     enter(1101);

@@ -209,7 +209,7 @@ void ViewClass_Fuben::initF()
     addChild(UI);
     UI->setMKM(mkm);
     showParty();
-    mmeMap = make<MyMouseEventGpu>(LayerGpuManager::instance);
+    mmeMap = make<MyMouseEventGpu>(LayerGpuManager::instance, false); // What lets touches through goes on doing so.
     mmeMap->setValue("down事件", bind<&ViewClass_Fuben::onPress>(this));
     mmeMap->setValue("点击", bind<&ViewClass_Fuben::onClickMapF>(this));
     C111 = make<CMD111>();

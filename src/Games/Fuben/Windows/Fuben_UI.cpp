@@ -73,6 +73,8 @@ void Fuben_UI::enterF()
         return;
     const Ref<List> hidden = m_screen->RoleMain->Arr_canUnlockItem;
     controls->MBC->onVisible("btn_探索", hidden && hidden->length() > 0);
+    if (roleList && roleList->sprDanger) // It covers the whole screen, whatever makes its layer touchable.
+        roleList->sprDanger->touchable(false);
     if (m_smallMap)
         m_smallMap->enterF();
 }
