@@ -111,6 +111,8 @@ void Util::restart(bool isRestart)
 void Util::logout()
 {
     tell(logoutFun, {});
+    for (const Value& instance : std::vector<Value>(instanceManage()->items)) // What is still to be sent is the player's.
+        tell(instance["logout"].function(), {});
     SaveLogic::getInstance()->logout();
     QAssetManager::getInstance()->disposeAll();
     if (const Ref<GpuDisplay> display = Config::NowGpu)

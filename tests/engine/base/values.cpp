@@ -138,9 +138,9 @@ TEST_F(EngineValues, AreStoredHereOrOnTheServer)
         },
         "me");
     EXPECT_EQ(heard.take(),
-        "{\"type\":\"saveJson\",\"roleId\":null,\"name\":\"far\",\"data\":1}\nsaved [1,\"me\"]\n"
-        "{\"type\":\"saveJson\",\"roleId\":null,\"name\":\"far\",\"data\":2}\nsaved [0,\"me\"]\n"
-        "{\"type\":\"getJson\",\"roleId\":null,\"name\":\"far\"}\n7me");
+        "{\"type\":\"saveJson\",\"roleId\":1,\"name\":\"far\",\"data\":1}\nsaved [1,\"me\"]\n"
+        "{\"type\":\"saveJson\",\"roleId\":1,\"name\":\"far\",\"data\":2}\nsaved [0,\"me\"]\n"
+        "{\"type\":\"getJson\",\"roleId\":1,\"name\":\"far\"}\n7me");
 }
 
 TEST_F(EngineValues, AWorkerAnswersWhoAskedIt)
