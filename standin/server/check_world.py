@@ -103,6 +103,21 @@ for id, task in world["Task"].items():
     need(str(task["前置"] or id) in world["Task"], "task", id, "follows none")
     need(all(monster in monsters for monster in task["内容"]), "task", id, "wants an unknown monster")
     need((task["类型"] == 1) != (id in world["deeds"]["任务条件"]), "task", id, "has no condition, or two")
+
+# Who passes every mission once, fights all on his way and claims at once can finish every task.
+passed, finished, left = set(), {0}, {}
+for mission in sorted(missions):
+    passed.add(int(mission))
+    fallen = [monster for fight in world["maps"][mission]["战斗"] for monster in world["fights"][str(fight)].values()]
+    for id in left:
+        left[id] -= sum(str(monster) in world["Task"][id]["内容"] for monster in fallen)
+    for id, task in world["Task"].items():
+        if task["前置"] in finished and left.setdefault(id, sum(task["内容"].values())) <= 0:
+            if world["deeds"]["任务条件"].get(id, {}).get("通关", 1101) in passed:
+                finished.add(int(id))
+for id in world["Task"]:
+    need(int(id) in finished, "task", id, "wants more than the tower holds")
+
 need(world["Activity"][0]["详情"] == world["LoginReward"], "the sign-in days differ")
 
 print("\n".join(faults) if faults else "The world is without a fault.")

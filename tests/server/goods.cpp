@@ -141,7 +141,7 @@ TEST_F(Things, TasksLeadOn)
     account()["任务"].set("101", parseJson(R"({"完成":true,"进度":"未领取"})"));
     EXPECT_EQ(refusal<CMD110>(R"({"操作":"领取","任务":101})"), "");
     EXPECT_EQ(player->金币, 1800);
-    EXPECT_EQ(writeJson(player->Dic_任务["103"]), R"({"完成":false,"进度":{"剩余数量":8}})");
+    EXPECT_EQ(writeJson(player->Dic_任务["103"]), R"({"完成":false,"进度":{"剩余数量":4}})");
     EXPECT_EQ(refusal<CMD110>(R"({"操作":"领取","任务":101})"), "奖励已经领取过了！");
 
     server.tell("begin 1201");

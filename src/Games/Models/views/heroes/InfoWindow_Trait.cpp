@@ -19,6 +19,7 @@ void InfoWindow_Trait::onOpen()
 {
     controls->setText("tx_name", m_trait["名称"]);
     controls->setText("tx_介绍", m_trait["描述"]);
+    wrapText("tx_介绍");
     whenTapped(view, bind<&InfoWindow_Trait::onTap>(this));
 }
 
