@@ -5,31 +5,77 @@
 #include "engine/base/QSetTimeout.h"
 #include "engine/base/Util.h"
 #include "engine/base/running_world.h"
+#include "engine/world/FloorSprite.h"
+#include "engine/world/MutilePersonCamera.h"
+#include "engine/world/QBackground.h"
+#include "engine/world/QWorldContent.h"
 #include "engine/world/WorldSprite.h"
 #include "object/statics.h"
 
-REFLECT(QWorld, Sprite, EVENT_REMOVE_PERSON, EVENT_DISPOSE, instance, setMovieObject, libObj, mcName, mcObj,
-    readonly(bgScale), readonly(floor), readonly(floorBottom), readonly(backgroundHeight), readonly(contentWidth), line,
-    line1, line2, isJumpLine, leftBorder, rightBorder, isCheckLeftBorder, isCheckRightBorder, readonly(powerScale),
-    formatPower, readonly(randMathNum), readonly(MIN_JUMP_FIRE), readonly(gravity), force, addPerson, addMoster,
-    addGameSprite, removeGameSprite, addProp, removeProp, getChildByGameSpriteName, flushDepth, flushShadows,
-    checkWorldBorder, worldSprites, persons, mosters, hitCheck, shadowSp, floorSp, mosterSp2, mosterSp, shadowT,
-    shadowT2);
+REFLECT(QWorld, Sprite, EVENT_CAMERA_MOVE, EVENT_CAMERA_SCALE, EVENT_REMOVE_AREA, EVENT_IN, EVENT_REMOVE_PERSON,
+    EVENT_DISPOSE, EVENT_CLICK_FLOOR, EVENT_LIGHT, instance, setMovieObject, libObj, mcName, mcObj,
+    // Measures
+    readonly(bgScale), readonly(floor), readonly(floorHeight), readonly(floorBottom), floorWidth, positionBgX,
+    stageHeight, readonly(stageUp), readonly(backgroundWidth), readonly(backgroundHeight), readonly(contentWidth),
+    readonly(contentHeight), line, line1, line2, isJumpLine, leftBorder, rightBorder, isCheckLeftBorder,
+    isCheckRightBorder, readonly(powerScale), formatPower, readonly(randMathNum), readonly(MIN_JUMP_FIRE),
+    readonly(gravity), force,
+    // Sprites and layers
+    addPerson, addMoster, addGameSprite, removeGameSprite, addProp, removeProp, getChildByGameSpriteName, flushDepth,
+    flushShadows, checkWorldBorder, flushDepthEnable, worldSprites, persons, mosters, hitCheck, bgSp, shadowSp, floorSp,
+    mosterSp2, mosterSp, fBgSp, getTopSp, getMiddleBackgroundSp, shadowT, shadowT2, setShadowTexture, setClickLib,
+    // Camera
+    cl, zwc, moveTo, cameraMoveTo, cameraMoveToP, cameraDeviation, isCameraIn, cameraScale, cameraScale2,
+    cameraScaleFromHeight, cameraScaleLock, checkScale, getCameraScale, getSrcCamerScale, setSrcCamerScale,
+    setMinCamerHeight, backCamerScale, delayBackCamera, addFollowCameraDisplay, removeFollowCameraDisplay,
+    removeAllFollowCameraDisplay, getIsMainFollow, flushCamera, followDisplay, addCheckCamera, removeCheckCamera,
+    checkCameraScale, getCameraObj, gotoCamera, gotoCameraObj, cameraBack, cameraUnlock, isLockCurrCamera,
+    gotoCameraBorder, gotoBorderObj, addAutoCameraScale, removeAutoCameraScale, addAllAutoCameraScale,
+    removeAllAutoCameraScale, addAutoCameraListener, removeAutoCameraListener,
+    // Areas and touches
+    areaBorders, checkIco, addTouchDisplay, getTouchDisplay, removeTouchDisplay, addTouchGameSprite,
+    removeTouchGameSprite, touchHandle, setTouchPoint,
+    // Lights, sounds, effects
+    lightShadowV, removeLightShadow, flushShadowPosition, modifyAroundSoundObj, showEffectText, soundWave, shake,
+    shakeScale);
 
 Value runningWorld;
 Value& QWorld::instance = runningWorld;
 static const Statics statics(Lifetime::Restart, runningWorld);
 
+QWorld::QWorld()
+    : WorldCamera(*this),
+      WorldAreas(*this),
+      WorldTouch(*this),
+      WorldLights(*this),
+      WorldSounds(*this),
+      WorldEffects(*this)
+{
+}
+QWorld::~QWorld() = default;
+
 void QWorld::construct(const Value& libraryOrName, const Text& clip, bool)
 {
-    for (Ref<Sprite>* layer : { &shadowSp, &floorSp, &mosterSp2, &mosterSp })
-        addChild(*layer = make<Sprite>());
+    zwc = make<QWorldContent>(Ref(this));
+    addChild(zwc);
+    m_touchQuad = make<Quad>();
+    m_touchQuad->name = "touchQuad";
+    m_touchQuad->alpha(0);
+    bgSp = make<QBackground>();
+    shadowSp = make<FloorSprite>();
     shadowSp->touchable(false);
+    floorSp = make<FloorSprite>();
+    mosterSp2 = make<FloorSprite>(true);
+    mosterSp = make<FloorSprite>(true);
+    for (const Ref<DisplayObject>& layer :
+        std::initializer_list<Ref<DisplayObject>>{ m_touchQuad, bgSp, shadowSp, floorSp, mosterSp2, mosterSp })
+        zwc->addChild(layer);
     if (const Class* kind = Class::named("GameHitCheck"))
-        hitCheck = kind->create({ this });
+        hitCheck = kind->create({ Ref(this) });
     setMovieObject(libraryOrName, clip);
-    instance = this;
+    instance = Ref(this);
     addEventListener(Event::ADDED_TO_STAGE, bind<&QWorld::onStage>(this));
+    addEventListener(Event::ENTER_FRAME, bind<&QWorld::onFrame>(this));
 }
 
 void QWorld::onStage()
@@ -44,11 +90,16 @@ void QWorld::onStage()
         Util::powerScale = shown->stageHeight / 1536;
 }
 
+// What happened in a frame is told once, at its end: the clocks stand still while it lasts.
+void QWorld::onFrame() { tellMoves(); }
+
 void QWorld::setMovieObject(const Value& libraryOrName, const Text& clip)
 {
     libObj = QAssetManager::libraryOf(libraryOrName);
     mcName = clip ? clip : Text("root");
     mcObj = libObj["mcObjs"][mcName];
+    beginScene();
+    leftBorder = rightBorder = none;
     layOut();
 }
 
@@ -64,19 +115,49 @@ void QWorld::height(double height)
     layOut();
 }
 
-double QWorld::contentWidth() const { return mcObj["screenW"].number() * m_scale; }
-
 void QWorld::layOut()
 {
     if (std::isnan(m_width) || std::isnan(m_height) || mcObj.isAbsent())
         return;
-    m_scale = m_height / mcObj["screenH"].number();
-    m_floor = line = line2 = mcObj["floor"].number() * m_scale;
+    const auto measure = [&](const char* key, double otherwise) {
+        const double value = mcObj[key].number();
+        return value > 0 ? value : otherwise;
+    };
+    m_scale = m_height / measure("screenH", m_height);
+    const double up = mcObj["screenY"].isAbsent() ? 0 : mcObj["screenY"].number() * m_scale;
+    m_floor = line = line2 = mcObj["floor"].number() * m_scale - up;
     m_floorBottom = line1 = m_floor + mcObj["floorHeight"].number() * m_scale;
-    if (std::isnan(leftBorder))
-        leftBorder = 0;
-    if (std::isnan(rightBorder))
-        rightBorder = contentWidth();
+    m_contentWidth = measure("screenW", m_width / m_scale) * m_scale;
+    floorWidth = measure("floorWidth", m_contentWidth / m_scale);
+    const bool isTall = mcObj.has("stageY");
+    m_stageUp = isTall ? -(mcObj["stageY"].number() * m_scale - up) : 0;
+    stageHeight = isTall ? std::max(measure("stageHeight", 0) * m_scale, m_height) : m_height;
+    bgSp->scale(m_scale);
+    bgSp->y(-up);
+    bgSp->resize(m_width, m_height, floorWidth);
+    zwc->floorScale = bgSp->floorScale;
+    fitCamera(m_contentWidth, m_stageUp);
+    cameraBack();
+}
+
+Ref<Container> QWorld::getTopSp()
+{
+    if (!m_topSp)
+        zwc->addChild(m_topSp = make<FloorSprite>());
+    return m_topSp;
+}
+
+Ref<Container> QWorld::getMiddleBackgroundSp()
+{
+    if (!m_middleSp)
+        bgSp->addChildAt(m_middleSp = make<Sprite>(), 1);
+    return m_middleSp;
+}
+
+void QWorld::setShadowTexture(const Ref<Texture>& round, const Ref<Texture>& second)
+{
+    shadowT = round ? round : shadowT;
+    shadowT2 = second ? second : shadowT2;
 }
 
 // Who lives in it
@@ -181,6 +262,8 @@ void QWorld::dispose()
 {
     if (isRetired())
         return;
+    disposeCamera();
+    disposeTouch();
     if (instance == this)
         instance = {};
     dispatchEventWith(EVENT_DISPOSE);

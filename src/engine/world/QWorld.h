@@ -4,21 +4,43 @@
 //     const Ref<QWorld> world = make<QWorld>("World");
 //     Config::NowGpu->stage->addChild(world);
 //     world->addPerson(hero);
+//     hero->follow();
+//
+// Each of its parts has a header of its own; scripts and sprites find all of their members here.
 
 #pragma once
 
-#include "display/container.h"
-#include "display/texture.h"
+#include "display/quad.h"
+#include "engine/world/FloorSprite.h"
+#include "engine/world/QWorldContent.h"
+#include "engine/world/WorldAreas.h"
+#include "engine/world/WorldCamera.h"
+#include "engine/world/WorldEffects.h"
+#include "engine/world/WorldLights.h"
+#include "engine/world/WorldSounds.h"
+#include "engine/world/WorldTouch.h"
 
+class QBackground;
 class WorldSprite;
 
-class QWorld final : public Sprite {
+class QWorld final : public Sprite,
+                     public WorldCamera,
+                     public WorldAreas,
+                     public WorldTouch,
+                     public WorldLights,
+                     public WorldSounds,
+                     public WorldEffects {
 public:
     static constexpr const char* EVENT_REMOVE_PERSON = "EVENT_REMOVE_PERSON";
     static constexpr const char* EVENT_DISPOSE = "EVENT_DISPOSE";
+    static constexpr const char* EVENT_CLICK_FLOOR = "clickFloor"; // Free for whoever uses the world, like the next.
+    static constexpr const char* EVENT_LIGHT = "qLight";
+    using WorldCamera::none;
 
     static Value& instance; // The world that was made last, or absent.
 
+    QWorld();
+    ~QWorld() override;
     void construct(const Value& libraryOrName, const Text& mcName = nullptr, bool = true);
     void setMovieObject(const Value& libraryOrName, const Text& mcName = nullptr); // Another scene.
     void dispose() override;
@@ -35,9 +57,16 @@ public:
     void height(double) override;
     double bgScale() const { return m_scale; }
     double floor() const { return m_floor; } // The upper edge of the floor's band.
+    double floorHeight() const { return m_floorBottom - m_floor; }
     double floorBottom() const { return m_floorBottom; }
-    double backgroundHeight() const { return m_height; }
-    double contentWidth() const;
+    double floorWidth = 0; // In the scene's own units.
+    double positionBgX = 0;
+    double stageHeight = 0; // The height that the camera may show,
+    double stageUp() const { return m_stageUp; } // and how much of it lies above the screen.
+    double backgroundWidth() const { return floorWidth * m_scale; }
+    double backgroundHeight() const { return stageHeight; }
+    double contentWidth() const { return m_contentWidth; }
+    double contentHeight() const { return m_height; }
     double line = 0; // The place of who stands in a world with one line;
     double line1 = 0; // of who stands near, in one with two,
     double line2 = 0; // and of who stands far.
@@ -67,28 +96,42 @@ public:
     void flushDepth(double delay = 0); // Milliseconds of the engine's clock, as for shadows.
     void flushShadows(double delay = 0);
     void checkWorldBorder();
+    bool flushDepthEnable = true; // False: everybody stays where he is in the order.
 
     Ref<List> worldSprites = list();
     Ref<List> persons = list();
     Ref<List> mosters = list();
     Ref<Object> hitCheck; // The GameHitCheck that finds who strikes whom.
 
-    Ref<Sprite> shadowSp, floorSp; // Shadows; what lies on the floor.
-    Ref<Sprite> mosterSp2, mosterSp; // Who stands far, and who stands near.
+    // --- Layers, from the back. They lie in `zwc`, which the camera moves.
+
+    Ref<QBackground> bgSp;
+    Ref<FloorSprite> shadowSp, floorSp; // Shadows; what lies on the floor.
+    Ref<FloorSprite> mosterSp2, mosterSp; // Who stands far, and who stands near.
+    Ref<QBackground> fBgSp; // What of the scene lies before them; null if nothing does.
+    Ref<Container> getTopSp(); // Icons, lights and bubbles.
+    Ref<Container> getMiddleBackgroundSp(); // Lies just before the last layer.
+
     Ref<Texture> shadowT, shadowT2;
+    void setShadowTexture(const Ref<Texture>& round, const Ref<Texture>& second); // Null: the one before stays.
+
+    void setClickLib(const Value&, const Function&) { }
 
 private:
-    static constexpr double none = std::numeric_limits<double>::quiet_NaN();
-
     void onStage();
+    void onFrame();
     void layOut();
 
     double m_width = none, m_height = none;
     double m_scale = 1;
     double m_floor = 0, m_floorBottom = 0;
+    double m_stageUp = 0, m_contentWidth = 0;
     Ref<List> m_props = list();
     int m_depthTimer = 0; // The number of the pending call, 0 without one.
     int m_shadowTimer = 0;
+    Ref<Quad> m_touchQuad;
+    Ref<FloorSprite> m_topSp;
+    Ref<Sprite> m_middleSp;
 };
 
 template <>

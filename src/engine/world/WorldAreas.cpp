@@ -1,0 +1,3 @@
+#include "engine/world/WorldAreas.h"
+
+void WorldAreas::checkIco(const Value&, double) { }

@@ -1,0 +1,51 @@
+// The part of a world that hands touches to those who asked for them: displays, sprites, and places of the scene in
+// which the player's sprite stands.
+
+#pragma once
+
+#include "display/touch_event.h"
+
+class QWorld;
+class WorldSprite;
+
+class WorldTouch {
+public:
+    static constexpr const char* EVENT_IN = "eventIn"; // A place was touched: its name.
+
+    // The callback gets the display and then the arguments. It gives true when it has used the touch, which then
+    // reaches nobody else.
+    void addTouchDisplay(const Ref<DisplayObject>&, const Function& callback, const Ref<List>& arguments = nullptr);
+    Value getTouchDisplay(const Ref<DisplayObject>&) const; // { d, retFun, argas }, or null
+    void removeTouchDisplay(const Ref<DisplayObject>&);
+    void addTouchGameSprite(const Ref<WorldSprite>&, const Function& callback, const Value& value = nullptr);
+    void removeTouchGameSprite(const Ref<WorldSprite>&);
+
+    bool touchHandle(const Ref<TouchEvent>&); // True when somebody has used a touch that begins.
+    // The first point is in the coordinates of the near sprites. With type 1 only the scene's places are asked.
+    bool setTouchPoint(const Point& point, const Value& globalPoint = nullptr, int checkType = 0);
+
+    void onTouchDisplayLeaves(const Ref<Event>&); // The stage: it takes no more touches.
+
+protected:
+    explicit WorldTouch(QWorld& world) : m_world(world) { }
+
+    // A place is touched between its left and right edge, at any height, while `state` says `isIn`.
+    void addTouchArea(const Value& state, const Text& name, double x, double width);
+    bool hasTouchArea(const Text& name) const;
+    void clearTouchAreas();
+    void disposeTouch();
+
+private:
+    struct Area {
+        Value state;
+        Text name;
+        double left;
+        double right;
+    };
+    static bool offer(const Value& registration, const Point& globalPoint);
+
+    QWorld& m_world;
+    std::vector<Value> m_displays; // { d, retFun, argas }
+    std::vector<Value> m_sprites; // { gs, retFun, cs }
+    std::vector<Area> m_areas;
+};
