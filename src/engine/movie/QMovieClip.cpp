@@ -97,12 +97,8 @@ void QMovieClip::step(bool isTick)
     }
     int next = currFrame + (reverse ? -1 : 1);
     const bool isOver = reverse ? next < (m_label ? beginFrame : 0) : next > last;
-    if (isOver && !isLoop) {
-        stopMovieClip();
-        complete();
-        m_isLoopStop = true;
-        return;
-    }
+    if (isOver && !isLoop)
+        return completeOnce();
     if (isOver && reverse) {
         next = last;
     } else if (isOver) {
@@ -118,12 +114,8 @@ void QMovieClip::step(bool isTick)
 
 void QMovieClip::repeatSingleFrame()
 {
-    if (!isLoop) {
-        stopMovieClip();
-        complete();
-        m_isLoopStop = true;
-        return;
-    }
+    if (!isLoop)
+        return completeOnce();
     const int request = m_requests;
     complete();
     if (request != m_requests)
@@ -140,12 +132,21 @@ void QMovieClip::repeatSingleFrame()
     tellRest();
 }
 
+// The label that follows does so unless a listener has stopped the event, or has other plans.
 void QMovieClip::complete()
 {
     const int request = m_requests;
-    dispatchEventWith(EVENT_FRAME_COMPLETE, false, m_label ? Value(m_label) : Value(nullptr));
-    if (eLabel && request == m_requests)
+    const Ref<Event> event = make<Event>(EVENT_FRAME_COMPLETE, false, m_label ? Value(m_label) : Value(nullptr));
+    dispatchEvent(event);
+    if (eLabel && !event->isStoppedAtOnce && request == m_requests)
         gotoAndPlayLabel(eLabel);
+}
+
+void QMovieClip::completeOnce()
+{
+    stopMovieClip();
+    m_isLoopStop = true; // Whoever hears of the end may send the clip on.
+    complete();
 }
 
 static int showing = 0; // Clips within each other. One that holds itself would never end.

@@ -55,8 +55,8 @@ public:
     void construct(const Value& libObj = nullptr, const Text& mcName = nullptr, double scale_ = 1,
         bool delayInit = false, bool isInSkel = false, bool set_blendMode = true, const Value& set_libScale = 1,
         const Value& secondLibrary = nullptr);
-    void setMovieObject(const Value& libObj, const Text& mcName = nullptr, double scale_ = 1, bool delayInit = false,
-        const Value& set_libScale = 1);
+    virtual void setMovieObject(const Value& libObj, const Text& mcName = nullptr, double scale_ = 1,
+        bool delayInit = false, const Value& set_libScale = 1);
     void setSameMovieObject(const Value& libObj); // Shows the same name of another library, one frame on.
     void dispose() override;
 
@@ -158,7 +158,7 @@ public:
     void setLibScale(double);
     double getLibScale() const { return libScale; }
     double jScale() const { return m_extraScale; }
-    void jScale(double);
+    virtual void jScale(double);
     void cloneScale(const Ref<QMovieClip>& other);
     virtual int direction() const { return m_direction; } // 1, or -1 for mirrored.
     virtual void direction(int);
@@ -197,7 +197,7 @@ public:
     void bindDisplay(const Ref<DisplayObject>&, const Value& offset = nullptr, bool isBehind = false);
     void removeBindDisplay(const Ref<DisplayObject>&);
     Ref<DisplayObject> getBindDisplay(const Text& name) const;
-    void flushBindDisplay();
+    virtual void flushBindDisplay();
 
     Value getCurrTexture(double s = 0.5); // A picture of it, with its place; null for an empty one.
     bool isMovie() const; // Whether something in it moves.
@@ -228,6 +228,7 @@ private:
     void step(bool isTick);
     void repeatSingleFrame();
     void complete();
+    void completeOnce();
     void show();
     void showFrom(int layer);
     void onNestedReady(const Ref<Event>&);

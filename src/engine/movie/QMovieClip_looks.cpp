@@ -59,7 +59,7 @@ void QMovieClip::placeEmitter(QPDParticleSystem& emitter, const Item& item)
     emitter.skewY(measure->skewY());
     emitter.rotation(measure->rotation() - std::numbers::pi / 2); // What is upright emits upwards.
     if (isBound)
-        return bindDisplay(&emitter, Point{ place.tx - x(), place.ty - y() });
+        return bindDisplay(&emitter, Point{ place.tx - QSprite::x(), place.ty - QSprite::y() });
     emitter.x(place.tx);
     emitter.y(place.ty);
 }

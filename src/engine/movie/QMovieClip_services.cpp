@@ -22,20 +22,20 @@ void QMovieClip::scale(double scale)
 void QMovieClip::setLibScale(double scale)
 {
     libScale = scale;
-    this->scale(scaleNum);
+    this->scale(this->scale());
 }
 
 void QMovieClip::jScale(double scale)
 {
     m_extraScale = scale;
-    this->scale(scaleNum);
+    this->scale(this->scale());
 }
 
 void QMovieClip::cloneScale(const Ref<QMovieClip>& other)
 {
     libScale = other->libScale;
     m_extraScale = other->m_extraScale;
-    scale(other->scaleNum);
+    scale(other->scale());
 }
 
 void QMovieClip::direction(int direction)
@@ -246,8 +246,8 @@ void QMovieClip::flushBindDisplay()
     if (!outer || m_bound.empty())
         return;
     for (const Bound& bound : std::vector(m_bound)) {
-        bound.display->x(x() + bound.offset.x);
-        bound.display->y(y() + bound.offset.y);
+        bound.display->x(QSprite::x() + bound.offset.x);
+        bound.display->y(QSprite::y() + bound.offset.y);
         const bool isThere = bound.display->parent() == outer;
         const int own = outer->getChildIndex(this);
         const int other = isThere ? outer->getChildIndex(bound.display) : -1;

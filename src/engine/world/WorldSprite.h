@@ -23,7 +23,8 @@ public:
     virtual double superY() const = 0; // Where he is drawn: his `y` and how far he is off the floor.
     virtual void moveToX(double x, double time = 1, const Value& user = nullptr) = 0;
     virtual void checkBorderWorld() = 0; // The world's borders have moved, and may push him.
-    virtual void checkWorldBorder(const Value& areas = nullptr) = 0; // Looks which of the scene's areas he is in.
+    // Looks which of the scene's areas he is in, and how far he must move to leave those that push.
+    virtual double checkWorldBorder(const Value& areas = nullptr, double srcX = -1) = 0;
     virtual void onAreaIn(const Value& area, bool isInside) = 0;
 
     // --- Size, in the world's units

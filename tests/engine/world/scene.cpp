@@ -18,7 +18,7 @@ public:
     double superY() const override { return y(); }
     void moveToX(double x, double, const Value&) override { this->x(x); }
     void checkBorderWorld() override { ++checked; }
-    void checkWorldBorder(const Value&) override { }
+    double checkWorldBorder(const Value&, double) override { return 0; }
     void onAreaIn(const Value&, bool) override { }
     double getAreaHeight() const override { return 100; }
     double getTop() const override { return y() - 100; }
