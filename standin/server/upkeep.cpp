@@ -58,8 +58,10 @@ static void beginDay(Player& player, std::mt19937& random, double now)
             sale.set("已购买", 0);
     player.change("商城", all);
     Shop::restock(player, random);
-    if (!last.isAbsent())
-        Activities::beginDay(player, now);
+    if (last.isAbsent())
+        return;
+    player.notes->set("换货", now);
+    Activities::beginDay(player, now);
 }
 
 void Upkeep::refresh(Player& player, std::mt19937& random, double now)

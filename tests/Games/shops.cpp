@@ -3,6 +3,7 @@
 #include "Games/Shops/ItemShop_NumSelect.h"
 #include "Games/Shops/Shop_BuyBox.h"
 #include "Games/Shops/Shop_BuyNumSelect.h"
+#include "Games/Shops/ViewClass_ItemShop.h"
 #include "Games/Shops/ViewClass_MoneyShop.h"
 #include "Games/Shops/dataShopOne.h"
 #include "Games/things.h"
@@ -67,6 +68,29 @@ TEST_F(Shops, CountWhileAButtonIsHeld)
     EXPECT_EQ(bought, 0) << "who changes his mind buys nothing";
     play("tap btn_确定购买");
     EXPECT_EQ(bought, 9);
+}
+
+TEST_F(Shops, SellWhatThePlayerSees)
+{
+    const auto bread = [](int price) {
+        return R"({"1":{"类型":"道具","baseid":201,"数量":9,"货币":"金币","单价":)" + std::to_string(price) + "}}";
+    };
+    const auto restock = [&](int price) { change(R"({"商城":{"商店":{"商品":)" + bread(price) + "}}}"); };
+    restock(400);
+    const Ref<ViewClass_ItemShop> shop = make<ViewClass_ItemShop>(record());
+    play("wait node btn_刷新 \n step 40 \n tap mc1/btn_购买 \n step 3");
+    restock(1280); // A new day
+    EXPECT_EQ(text("mc1/_price1/tx_price"), "1280");
+    play("tap btn_确定 \n step 3");
+    EXPECT_EQ(asked("105"), "") << "he was asked about another price";
+
+    change(R"({"修改商品":)" + bread(70) + "}"); // Nothing tells of it.
+    play("tap mc1/btn_购买 \n step 3");
+    EXPECT_EQ(text("tx_price"), "70");
+    restock(70);
+    play("tap btn_确定 \n step 3");
+    EXPECT_NE(asked("105"), "") << "for him nothing has changed";
+    shop->destroyF();
 }
 
 TEST_F(Shops, SellOnlyOneForRealMoney)

@@ -104,6 +104,17 @@ TEST_F(Things, ShopAndMallSellWithinTheirLimits)
     EXPECT_EQ(account().mails->size(), 3);
 }
 
+TEST_F(Things, NobodyBuysUnseenWhatANewDayBrings)
+{
+    account().values->set("gold", 50000);
+    device.turnClock(86400000);
+    device.step(30);
+    const char* first = R"({"操作":"购买","id":1,"数量":1})";
+    EXPECT_EQ(refusal<CMD105>(first), "商店换了新的商品，请再看一看！");
+    device.step(120);
+    EXPECT_EQ(refusal<CMD105>(first), "");
+}
+
 TEST_F(Things, OnlyThePaymentServiceTellsOfPayments)
 {
     const std::string key = server.files.read(server.paymentKeyFile()).value();

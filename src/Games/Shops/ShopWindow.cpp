@@ -7,6 +7,8 @@
 #include "Games/Shops/ItemShop_NumSelect.h"
 #include "assets/MySourceManager.h"
 #include "net/CMD/commands.h"
+#include "shell/Tool_ObjUtils.h"
+#include "ui/Tools/AlertSmall.h"
 
 REFLECT(ShopWindow, GameWindow);
 
@@ -37,12 +39,19 @@ void ShopWindow::showGoods()
         cell->setInfo(all[cell->ID]);
 }
 
-// One window at a time, in front of everything: the others would count on behind it.
+// One window at a time, in front of everything: the others would count on behind it. The server may lay out other goods
+// meanwhile, and is told no more than the cell's number: the player buys what he was asked about, or nothing.
 void ShopWindow::onGoods(const Ref<ItemShop_GoodsOne>& cell)
 {
-    const Function onCount = busyUntil(whileAlive(this, [this, id = cell->ID](int count) {
-        if (count > 0)
-            buy(id, count);
+    const Value wanted = goods()[cell->ID];
+    cell->setInfo(wanted);
+    const Function onCount = busyUntil(whileAlive(this, [this, id = cell->ID, wanted](int count) {
+        if (count <= 0)
+            return;
+        if (Tool_ObjUtils::isEqual(wanted, goods()[id]))
+            return buy(id, count);
+        showGoods();
+        AlertSmall::showF("商店换了新的商品！");
     }));
     addChild(own(make<ItemShop_NumSelect>(MySourceManager::getInstance()->getSprFromSwf("SWF_ItemShop", "spr_V数量"),
         cell->Obj, cell->Num, cell->Price, cell->PriceType, onCount)));

@@ -18,7 +18,7 @@ public:
 
 protected:
     void onOpen() override;
-    void showGoods();
+    virtual void showGoods();
     virtual Value goods() const = 0; // The goods' records by the number of their cell.
     virtual void buy(int id, int count) = 0;
 

@@ -5,7 +5,7 @@
 #include "StaticDatas/tables.h"
 #include "net/CMD/commands.h"
 #include "shell/MainManager.h"
-#include "shell/MyEventManager.h"
+#include "shell/MyEventManagerOne.h"
 #include "shell/SoundManagerMy.h"
 #include "ui/Effect/MyViewEffect.h"
 #include "ui/MyView/BTN_Gpu.h"
@@ -34,17 +34,18 @@ void ViewClass_ItemShop::dispose()
 void ViewClass_ItemShop::onOpen()
 {
     SoundManagerMy::getInstance()->playSound("shangdian");
-    ShopWindow::onOpen();
     if (const Ref<BTN_Gpu> button = controls->MBC ? controls->MBC->getBtnByName("btn_刷新") : nullptr)
         m_price = own(make<MyViewNumsController>(button->MC.to<Ref<Container>>()));
-    showPrice();
+    ShopWindow::onOpen();
+    own(make<MyEventManagerOne>())->addListenerF("玩家Dic_商城改变", bind<&ViewClass_ItemShop::showGoods>(this));
     own(make<MyViewEffect>(view, busyUntil(), SData_viewAniConfig::getInstance()->Dic["ViewClass_ItemShop"]));
 }
 
 Value ViewClass_ItemShop::goods() const { return PlayerMain::getInstance()->Dic_商城["商店"]["商品"]; }
 
-void ViewClass_ItemShop::showPrice()
+void ViewClass_ItemShop::showGoods()
 {
+    ShopWindow::showGoods();
     if (!m_price)
         return;
     const bool isFree = PlayerMain::getInstance()->Dic_商城["免费刷新次数"].number() > 0;
@@ -54,7 +55,7 @@ void ViewClass_ItemShop::showPrice()
 void ViewClass_ItemShop::onButton(const Text& name)
 {
     if (name == "btn_刷新")
-        ask<CMD105>({ { "操作", "刷新" } }, bind<&ViewClass_ItemShop::onDone>(this));
+        ask<CMD105>({ { "操作", "刷新" } }, bind<&ViewClass_ItemShop::showGoods>(this));
     else
         ShopWindow::onButton(name);
 }
@@ -62,11 +63,5 @@ void ViewClass_ItemShop::onButton(const Text& name)
 void ViewClass_ItemShop::buy(int id, int count)
 {
     SoundManagerMy::getInstance()->playSound("buy");
-    ask<CMD105>({ { "操作", "购买" }, { "id", id }, { "数量", count } }, bind<&ViewClass_ItemShop::onDone>(this));
-}
-
-void ViewClass_ItemShop::onDone()
-{
-    showGoods();
-    showPrice();
+    ask<CMD105>({ { "操作", "购买" }, { "id", id }, { "数量", count } }, bind<&ViewClass_ItemShop::showGoods>(this));
 }
