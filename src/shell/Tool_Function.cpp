@@ -147,6 +147,8 @@ void Tool_Function::onShowNetBadWindow(const Value& reply, const Value& callback
 
 namespace {
 
+constexpr double aheadOfUTC = 8 * 3600000; // China's clocks, in milliseconds
+
 std::optional<std::string_view> takeUpTo(std::string_view& text, std::string_view mark)
 {
     const std::size_t end = text.find(mark);
@@ -200,7 +202,7 @@ Ref<Date> Tool_Function::onDate_String_to_Date(const Text& text)
         if (!month || !day)
             return nullptr;
         int fields[7] = { toInteger(*year), toInteger(*month) - 1, toInteger(*day) };
-        return readTime(rest, fields) ? Date::at(Date::fromLocal(fields)) : nullptr;
+        return readTime(rest, fields) ? Date::at(Date::fromUTC(fields) - aheadOfUTC) : nullptr;
     }
     return nullptr;
 }
@@ -222,18 +224,17 @@ Text Tool_Function::onDate_Data_to_String(const Ref<Date>& date, bool needUTC, b
 
 double Tool_Function::onDate_getBetween(const Ref<Date>& from, const Ref<Date>& to, const Text& 单位)
 {
-    constexpr double hour = 3600000;
-    const auto dayInChina = [](const Date& date) { return std::trunc((date.time + 8 * hour) / (24 * hour)); };
-    const double days = dayInChina(*to) - dayInChina(*from);
-    const double hours = days * 24 + to->getHours() - from->getHours();
-    const double minutes = hours * 60 + to->getMinutes() - from->getMinutes();
+    constexpr double second = 1000, minute = 60 * second, day = 24 * 60 * minute;
+    const auto count = [&](double unit) { // What begins meanwhile, by the clocks of China.
+        return std::floor((to->time + aheadOfUTC) / unit) - std::floor((from->time + aheadOfUTC) / unit);
+    };
     if (单位 == "天")
-        return days;
+        return count(day);
     if (单位 == "时")
-        return std::trunc(minutes / 60);
+        return std::trunc(count(minute) / 60);
     if (单位 == "分")
-        return minutes;
-    return 单位 == "秒" ? minutes * 60 + to->getSeconds() - from->getSeconds() : 0;
+        return count(minute);
+    return 单位 == "秒" ? count(second) : 0;
 }
 
 unsigned Tool_Function::onColor_计算反色(unsigned color)

@@ -25,7 +25,7 @@ public:
     static void onChangeValuesByDic(const Value& target, const Ref<Map>& values);
     static void onShowNetBadWindow(const Value& reply, const Value& callback = {}); // Ignores a reply that succeeded.
 
-    // Dates. Days begin at midnight in China, hours and minutes are the device's.
+    // Dates. The server's texts and its days follow the clocks of China, wherever the player is.
     static Ref<Date> onDate_int_to_Date(int milliseconds, int seconds = 0);
     static Ref<Date> onDate_String_to_Date(const Text&); // Null for a text that is no date.
     static Text onDate_Data_to_String(const Ref<Date>&, bool needUTC = false, bool useChinese = true);

@@ -5,12 +5,14 @@
 #include <cmath>
 #include <cstdio>
 
+static constexpr double aheadOfUTC = 8 * 3600000;
+
 std::string Calendar::text(double time)
 {
-    const Ref<Date> date = Date::at(time);
+    const Ref<Date> date = Date::at(time + aheadOfUTC);
     char text[32];
-    std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d:%02d", date->getFullYear(), date->getMonth() + 1,
-        date->getDate(), date->getHours(), date->getMinutes(), date->getSeconds());
+    std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d:%02d", date->getUTCFullYear(), date->getUTCMonth() + 1,
+        date->getUTCDate(), date->getUTCHours(), date->getUTCMinutes(), date->getUTCSeconds());
     return text;
 }
 
@@ -20,11 +22,11 @@ double Calendar::time(const std::string& text)
     std::sscanf(
         text.c_str(), "%d-%d-%d %d:%d:%d", &fields[0], &fields[1], &fields[2], &fields[3], &fields[4], &fields[5]);
     --fields[1];
-    return Date::fromLocal(fields);
+    return Date::fromUTC(fields) - aheadOfUTC;
 }
 
 int Calendar::day(double time)
 {
-    constexpr double offset = 8 * 3600000, length = 86400000;
-    return static_cast<int>(std::floor((time + offset) / length));
+    constexpr double length = 86400000;
+    return static_cast<int>(std::floor((time + aheadOfUTC) / length));
 }

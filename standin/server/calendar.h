@@ -1,4 +1,5 @@
-// Times as the client reads them: "2025-01-01 08:00:00", local.
+// Times as the client reads them: "2025-01-01 08:00:00". The server's clocks are eight hours
+// ahead of UTC, wherever it runs.
 
 #pragma once
 
@@ -8,6 +9,6 @@ namespace Calendar {
 
 std::string text(double time); // `time`: milliseconds since 1970.
 double time(const std::string& text);
-int day(double time); // Goes up by one at each midnight of the server's land, which is eight hours ahead of UTC.
+int day(double time); // Goes up by one at each midnight.
 
 } // namespace Calendar

@@ -6,8 +6,9 @@
 #include "Games/Models/WeaponModel.h"
 #include "StaticDatas/Table.h"
 #include "assets/MySourceManagerOne.h"
+#include "device/time_zone.h"
 #include "net/game_client.h"
-#include "shell/Tool_Function.h"
+#include "server/calendar.h"
 #include "ui/MyView/LoadingSmall.h"
 #include "warnings.h"
 
@@ -153,6 +154,7 @@ TEST_F(Requests, AClaimThatFailsSaysWhy)
 
 TEST_F(Requests, MailsLieInTheirOrderAndTellHowLongTheyStay)
 {
+    const TimeZone berlin("CET-1");
     const auto order = [&](const std::string& list) {
         server.tell("push 500 {\"邮件\":" + list + "}");
         device.step();
@@ -163,14 +165,14 @@ TEST_F(Requests, MailsLieInTheirOrderAndTellHowLongTheyStay)
     };
     EXPECT_EQ(order(R"({"1":{"id":1},"2":null,"3":{"id":3}})"), "3 null 1 null ");
     EXPECT_EQ(order(R"([{"发送时间":"2025-01-02 08:00"},{"发送时间":"2025年1月1日8时5分"}])"),
-        "0 2025年1月1日 8时 0 2025年1月2日 8时 ");
+        "0 2025年1月1日 1时 0 2025年1月2日 1时 ")
+        << "the player's own clock";
 
     const std::pair<int, const char*> cases[]
         = { { -5, "0分" }, { 0, "0分" }, { 59, "59分" }, { 90, "1小时" }, { 50 * 60, "2天" } };
     for (const auto& [minutes, text] : cases) {
-        const Ref<Date> end = Date::at(device.now() + minutes * 60000);
         const Ref<MailModelDataOne> mail
-            = make<MailModelDataOne>(record({ { "过期时间", Tool_Function::onDate_Data_to_String(end) } }));
+            = make<MailModelDataOne>(record({ { "过期时间", Calendar::text(device.now() + minutes * 60000) } }));
         EXPECT_EQ(mail->getLastTime(), text);
     }
 }

@@ -4,7 +4,7 @@
 #include "Games/Tavern/ViewClass_Tavern.h"
 #include "Games/screens.h"
 #include "StaticDatas/tables.h"
-#include "shell/Tool_Function.h"
+#include "server/calendar.h"
 
 namespace {
 
@@ -21,8 +21,7 @@ protected:
     {
         const Value tavern = record({ { "总招募券", tickets }, { "总招募券2", 0 }, { "免费时间", record() } });
         if (free)
-            tavern["免费时间"].set(
-                "基础", Tool_Function::onDate_Data_to_String(Date::at(device.now() + std::stoi(free) * 1000)));
+            tavern["免费时间"].set("基础", Calendar::text(device.now() + std::stoi(free) * 1000));
         player->valueChanged(record({ { "酒馆", tavern } }));
     }
     void enter()

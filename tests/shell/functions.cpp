@@ -1,5 +1,6 @@
 #include "device/crypto.h"
 #include "device/server.h"
+#include "device/time_zone.h"
 #include "display/quad.h"
 #include "object/console.h"
 #include "object/json.h"
@@ -142,23 +143,24 @@ TEST_F(Functions, ConvertAndSetValues)
 
 TEST_F(Functions, ReadAndWriteDates)
 {
-    const auto local = [](int year, int month, int day, int hour, int minute, int second) {
-        return Date::fromLocal({ year, month - 1, day, hour, minute, second });
+    const TimeZone berlin("CET-1");
+    const auto inChina = [](int year, int month, int day, int hour, int minute, int second) {
+        return Date::fromUTC({ year, month - 1, day, hour - 8, minute, second });
     };
-    const std::pair<const char*, double> cases[]
-        = { { "2019年5月1日", local(2019, 5, 1, 0, 0, 0) }, { "2019年5月1日10时20分", local(2019, 5, 1, 10, 20, 0) },
-              { "2019年5月1日 10时20分30秒", local(2019, 5, 1, 10, 20, 30) },
-              { "2019年5月1日10:20:30", local(2019, 5, 1, 10, 20, 30) },
-              { "2019/5/1 10:20:30", local(2019, 5, 1, 10, 20, 30) }, { "2019.5.1 7", local(2019, 5, 1, 0, 0, 0) },
-              { "2019-05-01 08:05", local(2019, 5, 1, 8, 5, 0) }, { "2019-05-01", NAN }, { "2019年5月1日10时", NAN },
-              { "2019年5月", NAN }, { "tomorrow", NAN }, { "", NAN } };
+    const std::pair<const char*, double> cases[] = { { "2019年5月1日", inChina(2019, 5, 1, 0, 0, 0) },
+        { "2019年5月1日10时20分", inChina(2019, 5, 1, 10, 20, 0) },
+        { "2019年5月1日 10时20分30秒", inChina(2019, 5, 1, 10, 20, 30) },
+        { "2019年5月1日10:20:30", inChina(2019, 5, 1, 10, 20, 30) },
+        { "2019/5/1 10:20:30", inChina(2019, 5, 1, 10, 20, 30) }, { "2019.5.1 7", inChina(2019, 5, 1, 0, 0, 0) },
+        { "2019-05-01 08:05", inChina(2019, 5, 1, 8, 5, 0) }, { "2019-05-01", NAN }, { "2019年5月1日10时", NAN },
+        { "2019年5月", NAN }, { "tomorrow", NAN }, { "", NAN } };
     for (const auto& [text, time] : cases) {
         const Ref<Date> date = Tool_Function::onDate_String_to_Date(text);
         EXPECT_EQ(date ? Value(date->time) : Value("none"), std::isnan(time) ? Value("none") : Value(time)) << text;
     }
     EXPECT_FALSE(Tool_Function::onDate_String_to_Date(nullptr));
 
-    const Ref<Date> date = Date::at(local(2019, 5, 1, 10, 5, 3));
+    const Ref<Date> date = Date::at(inChina(2019, 5, 1, 17, 5, 3));
     EXPECT_EQ(Tool_Function::onDate_Data_to_String(date), "2019年5月1日10:5:3");
     EXPECT_EQ(Tool_Function::onDate_Data_to_String(date, false, false), "2019-5-110:5:3");
     EXPECT_EQ(Tool_Function::onDate_Data_to_String(nullptr), nullptr);
@@ -166,8 +168,9 @@ TEST_F(Functions, ReadAndWriteDates)
     EXPECT_EQ(lines, std::vector<std::string>{ "1970年1月2日0:0:0" });
 }
 
-TEST_F(Functions, CountDaysByTheMidnightOfChina)
+TEST_F(Functions, CountTimesByTheClocksOfChina)
 {
+    const TimeZone berlin("CET-1");
     const auto inChina = [](int day, int hour, int minute) {
         return Date::at(Date::fromUTC({ 2019, 4, day, hour - 8, minute, 0 }));
     };
@@ -177,9 +180,10 @@ TEST_F(Functions, CountDaysByTheMidnightOfChina)
     EXPECT_EQ(Tool_Function::onDate_getBetween(night, morning, "天"), -1);
     EXPECT_EQ(Tool_Function::onDate_getBetween(morning, evening, "周"), 0);
 
-    // Hours and minutes are those of the device.
-    const int shift = (evening->getHours() - night->getHours() + 24) * 60;
-    EXPECT_EQ(Tool_Function::onDate_getBetween(evening, night, "分"), 24 * 60 - shift + 24 * 60);
+    EXPECT_EQ(Tool_Function::onDate_getBetween(evening, night), 1);
+    EXPECT_EQ(Tool_Function::onDate_getBetween(evening, night, "分"), 60);
+    EXPECT_EQ(Tool_Function::onDate_getBetween(evening, morning, "分"), -23 * 60);
+    EXPECT_EQ(Tool_Function::onDate_getBetween(evening, night, "秒"), 3600);
 }
 
 TEST_F(Functions, KnowThePlane)
