@@ -3,6 +3,7 @@
 #include "object/class.h"
 #include "object/serial.h"
 #include "server/calendar.h"
+#include "server/goods.h"
 
 #include <algorithm>
 
@@ -19,4 +20,13 @@ void Letters::send(Player& player, const Value& letter, double now)
     mail.set("过期时间", Calendar::text(now + validity));
     player.mails->set(last + 1, mail);
     player.newMails->set(last + 1, mail);
+}
+
+void Letters::deliver(Player& player, const Ref<List>& goods, const Value& letter, double now)
+{
+    const Ref<List> rest = Goods::giveWhatFits(player, goods);
+    if (rest->length() == 0)
+        return;
+    letter.set("附件", rest);
+    send(player, letter, now);
 }

@@ -9,4 +9,7 @@ namespace Letters {
 // {"标题", "内容", "发件人", "附件"}. The client hears of it before the reply.
 void send(Player&, const Value& letter, double now);
 
+// Puts the goods into the bag. What finds no room there comes with the letter.
+void deliver(Player&, const Ref<List>& goods, const Value& letter, double now);
+
 } // namespace Letters

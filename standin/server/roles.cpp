@@ -6,6 +6,7 @@
 #include "server/data.h"
 #include "server/equipment.h"
 #include "server/formation.h"
+#include "server/letters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -132,9 +133,21 @@ int Roles::nextID(const Player& player)
     return last + 1;
 }
 
-void Roles::dismiss(Player& player, const Value& role)
+void Roles::dismiss(Player& player, const Value& role, double now)
 {
     const Value id = role["id"];
+    const Ref<Map> gems = dictionary();
+    for (const auto& [group, sockets] : *role["宝石"].to<Ref<Map>>())
+        for (const Value& gem : *sockets.to<Ref<List>>())
+            if (gem.number() > 0)
+                gems->set(gem, gems->get(gem).integer() + 1);
+    const Ref<List> back = list();
+    for (const auto& [gem, count] : *gems)
+        back->add(record({ { "类型", "道具" }, { "baseid", gem }, { "数量", count } }));
+    Letters::deliver(player, back,
+        record({ { "标题", "他留下的宝石" }, { "发件人", "酒馆老板" },
+            { "内容", "他走的时候把宝石留在了桌上。\n你的背包装不下，我先替你收着。\n\n——酒馆老板" } }),
+        now);
     Equipment::takeAllOff(player, role);
     Formation::leave(player, id);
     player.change("修改佣兵", record({ { id, "删除" } }));

@@ -19,7 +19,7 @@ Value main(const Player&);
 std::vector<Value> party(const Player&); // The heroes of the first formation.
 double partySum(const Player&, const char* value); // The party's sum of a value such as "解锁隐藏", in percent.
 int nextID(const Player&);
-void dismiss(Player&, const Value& role); // What he wore stays in the bag.
+void dismiss(Player&, const Value& role, double now); // What he wore stays in the bag, and his gems come back.
 
 void change(Player&, const Value& role, Pairs details); // `details`: what is new of him.
 int gain(Player&, const Value& role, double experience); // The levels that it brings.

@@ -102,10 +102,12 @@ TEST_F(Heroes, StarsBringStrengthAndAHabit)
 TEST_F(Heroes, WhoGoesLeavesHisThings)
 {
     const Value axe = account()["佣兵"]["2"]["装备"]["武器"]["id"];
+    account()["佣兵"]["2"].set("宝石", parseJson(R"({"1":[532,532,-1],"2":[542],"3":[]})"));
     EXPECT_EQ(refusal<CMD115>(R"({"操作":"解雇","佣兵id":1})"), "不能解雇该角色！");
     EXPECT_EQ(ask<CMD115>(R"({"操作":"解雇","佣兵id":2})")["获得物品"][0]["数量"], 100);
     EXPECT_FALSE(player->getRoleModelByNetID(2));
     EXPECT_EQ(player->getWeaponByNetID(axe.integer())->RoleID, 0);
+    EXPECT_TRUE(player->getItemNumByBaseID(532) == 2 && player->getItemNumByBaseID(542) == 1);
     EXPECT_EQ(player->Dic_Formation[1][2]["佣兵"], -1);
     EXPECT_EQ(refusal<CMD116>(R"({"操作":"分解","佣兵id":[3,1]})"), "主角无法被分解");
     EXPECT_TRUE(player->getRoleModelByNetID(3)) << "nothing of a refused request is done";
@@ -116,6 +118,12 @@ TEST_F(Heroes, WhoGoesLeavesHisThings)
     const Value guest = ask<CMD125>(R"({"道具id":)" + std::to_string(id) + "}")["获得佣兵"];
     EXPECT_EQ(player->getRoleModelByNetID(guest.integer())->baseID, 813);
     EXPECT_EQ(player->getItemNumByBaseID(10813), 0);
+
+    account()["背包"].set("页数", 0); // It is full.
+    account()["佣兵"]["5"].set("宝石", parseJson(R"({"1":[533,533,-1],"2":[],"3":[]})"));
+    EXPECT_EQ(refusal<CMD115>(R"({"操作":"解雇","佣兵id":5})"), "");
+    const Value letter = account().mails->get(account().mails->size());
+    EXPECT_EQ(writeJson(letter["附件"]), R"([{"类型":"道具","baseid":533,"数量":2}])");
 }
 
 TEST_F(Heroes, SeatsHoldOneHeroEach)

@@ -27,11 +27,10 @@ void reward(Request& request, const Run& run)
     }
     request.reply->set("关卡奖励", run.row["通关奖励"]);
     request.reply->set("随机", record({ { "武器", weapons }, { "防具", armours } }));
-    if (const Ref<List> rest = Goods::giveWhatFits(player, given); rest->length() > 0)
-        Letters::send(player,
-            record({ { "标题", "你的背包装不下" }, { "发件人", "门卫" },
-                { "内容", "有些东西掉在了塔门口，我替你收着。\n腾出地方再来拿，不急。" }, { "附件", rest } }),
-            request.now());
+    Letters::deliver(player, given,
+        record({ { "标题", "你的背包装不下" }, { "发件人", "门卫" },
+            { "内容", "有些东西掉在了塔门口，我替你收着。\n腾出地方再来拿，不急。" } }),
+        request.now());
 }
 
 // The first time opens the way further up, and somebody writes.

@@ -100,7 +100,7 @@ const Command dismiss(115, "解雇", [](Request& request) {
     if (role["主角"] == 1)
         throw Refusal("不能解雇该角色！");
     const Value gold = Data::rules("heroes")["解雇金币"][role["品质"]];
-    Roles::dismiss(player, role);
+    Roles::dismiss(player, role, request.now());
     const Value refund = record({ { "类型", "金币" }, { "数量", gold } });
     Goods::give(player, refund);
     request.reply->set("获得物品", list({ refund }));

@@ -63,10 +63,11 @@ const Command dismantle(116, "分解", [](Request& request) {
         if (role["主角"] == 1)
             throw Refusal("主角无法被分解");
         pieces += worth[role["品质"]].number() * role["星级"].number();
-        Roles::dismiss(player, role);
     }
     Goods::give(player,
         record({ { "类型", "道具" }, { "baseid", Data::table("SData_RolePiece")["碎片baseid"] }, { "数量", pieces } }));
+    for (const Value& id : *wanted)
+        Roles::dismiss(player, Roles::find(player, id), request.now());
     request.reply->set("获得碎片", pieces);
 });
 
