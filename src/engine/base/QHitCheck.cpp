@@ -4,7 +4,8 @@
 #include "engine/base/Util.h"
 
 REFLECT(QHitCheck, Object, checkHitPoint, checkHitPoint2, checkIsHit, checkIsHit2, checkIsHitX, crossPoint, crossX,
-    checkHitPointObject, checkHitDisplayObj, checkHitDisplay, getDisplayAreaObject, checkHitDisplayLocal);
+    checkHitPointObject, checkHitDisplayObj, checkHitDisplay, getDisplayAreaObject, checkHitDisplayLocal, resize,
+    addCheck, removeCheck, clear, checkHit, checkAllkHit, addHitNode, addHit, rootTN, hitV, debugSp);
 
 // Points
 

@@ -1,8 +1,18 @@
 // What lies in what: upright rectangles and points, in one space, with y downwards.
+//
+// An object of the class holds the boxes of many things and finds those that hit, without comparing each with all:
+//
+//     const auto boxes = make<QHitCheck>(0, 0, 2600, 640);
+//     boxes->addCheck(x, y, w, h, fighter, "enemies");
+//     for (const Value& hit : boxes->checkHit(bx, by, bw, bh)->items)
+//         strike(hit["o"]);
 
 #pragma once
 
-#include "display/display_object.h"
+#include "display/container.h"
+#include "engine/base/TreeNode.h"
+
+#include <unordered_map>
 
 class QHitCheck final : public Object {
 public:
@@ -28,6 +38,38 @@ public:
     static bool checkHitDisplay(const Ref<DisplayObject>&, double x, double y);
     static Value getDisplayAreaObject(const Ref<DisplayObject>&); // { x, y, x2, y2 }
     static bool checkHitDisplayLocal(const Ref<DisplayObject>&, double x, double y); // Parent's space, as if upright.
+
+    // --- Many boxes
+
+    // What lies outside the rectangle is found as well, but not as quickly. `debugSp` shows each box that is entered.
+    void construct(double x = 0, double y = 0, double w = 0, double h = 0, const Ref<Container>& debugSp = nullptr);
+    ~QHitCheck() override;
+    void resize(double x, double y, double w, double h); // All boxes have to be entered again.
+
+    // Enters the object's box, or moves it. Who has just called clear() says `isClearOnly`, which is quicker. Null, and
+    // nothing changes, for a box without width or height. The object is held until removeCheck().
+    Ref<QHitNode> addCheck(
+        double x, double y, double w, double h, const Value& o, const Text& group = nullptr, bool isClearOnly = false);
+    void removeCheck(const Value& o);
+    void clear(); // Takes all boxes out; the objects are still known.
+
+    // The boxes that hit this one: of all groups but `passGroup`, or of that one alone if the type is not 0. The list
+    // is used again by the next question.
+    Ref<List> checkHit(double x, double y, double w, double h, const Text& passGroup = nullptr, int checkType = 0);
+    Ref<List> checkAllkHit(); // All that hit another one.
+
+    void addHitNode(const Ref<QHitNode>&); // Whoever searches adds here what it finds.
+    void addHit(const Ref<QHitNode>&, const Ref<QHitNode>&);
+
+    Ref<TreeNode> rootTN;
+    Ref<List> hitV = list();
+    Ref<Container> debugSp;
+
+private:
+    void begin();
+
+    std::unordered_map<Object*, Ref<QHitNode>> m_nodes;
+    int m_query = 0;
 };
 
 template <>
