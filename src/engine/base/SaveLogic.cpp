@@ -28,8 +28,18 @@ void SaveLogic::construct()
         m_stored = record();
 }
 
-void SaveLogic::write() const
+SaveLogic::Together::~Together()
 {
+    const Ref<SaveLogic> store = getInstance();
+    if (--store->m_waiting == 0 && store->m_isChanged)
+        store->write();
+}
+
+void SaveLogic::write()
+{
+    m_isChanged = m_waiting > 0;
+    if (m_isChanged)
+        return;
     try {
         Storage::write(file, m_stored);
     } catch (const std::exception& error) {

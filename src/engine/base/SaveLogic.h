@@ -18,10 +18,21 @@ public:
         const Value& context = nullptr);
     void logout(); // Forgets everything on this device.
 
+    // What is saved while one of these lives is written at its end, in one step: all of it is stored, or nothing.
+    class Together {
+    public:
+        Together() { ++getInstance()->m_waiting; }
+        Together(const Together&) = delete;
+        Together& operator=(const Together&) = delete;
+        ~Together();
+    };
+
 private:
-    void write() const;
+    void write();
 
     Ref<Map> m_stored;
+    int m_waiting = 0;
+    bool m_isChanged = false;
 };
 
 template <>

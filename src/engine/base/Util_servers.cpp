@@ -27,15 +27,25 @@ static Text storedAddresses(const Text& kind)
     return stored.isText() && !stored.text().isEmpty() ? stored.text() : Text();
 }
 
-static void choose(const Text& kind, bool isForced, const Ref<List>& usual, Ref<List>& used, const Listeners& listeners)
+// Whether others are in use now.
+static bool choose(const Text& kind, bool isForced, const Ref<List>& usual, Ref<List>& used, const Listeners& listeners)
 {
     const Text stored = storedAddresses(kind);
     if (stored ? used && !isForced : used == usual)
-        return;
+        return false;
     used = stored ? Util::getURLArr(stored) : usual;
     const Listeners all = listeners;
     for (auto listener = all.rbegin(); listener != all.rend(); ++listener)
         tell(*listener, {});
+    return true;
+}
+
+// The connection stands above this folder.
+static void tellConnection(const Ref<List>& addresses)
+{
+    Class* const kind = Class::named("HttpConnect");
+    if (const Value connection = kind ? Value(kind)["client"] : Value(); !connection.isAbsent())
+        connection.call("setConnects", { addresses });
 }
 
 void Util::updateSaveServerURL(const Text& updateType)
@@ -46,7 +56,8 @@ void Util::updateSaveServerURL(const Text& updateType)
     };
     choose("serverURL", updateType == "serverURL", serverURL, serverURLArr, serverListeners);
     uploadURLArr = chosen("uploadURL", uploadURL);
-    choose("clientURL", updateType == "clientURL", clientURL, clientURLArr, clientListeners);
+    if (choose("clientURL", updateType == "clientURL", clientURL, clientURLArr, clientListeners))
+        tellConnection(clientURLArr);
     downloadURLArr = chosen("downloadURL", downloadURL);
 }
 

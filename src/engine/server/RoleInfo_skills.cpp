@@ -52,7 +52,10 @@ void RoleInfo::describeSkills()
     const Ref<List> described = list();
     m_info->set("skillData", described);
     const Ref<Map> learned = m_info->get("skill").as<Map>();
-    for (const Value& id : learned&& m_skills ? learned->keys()->items : std::vector<Value>()) {
+    if (!learned || !m_skills)
+        return applyRules();
+    const Ref<List> ids = learned->keys();
+    for (const Value& id : ids->items) {
         const auto definition = std::find_if(m_skills->items.rbegin(), m_skills->items.rend(),
             [&](const Value& definition) { return definition["id"].looselyEquals(id); });
         const Ref<Map> skill = definition != m_skills->items.rend() ? Util::clone(*definition).as<Map>() : nullptr;

@@ -308,3 +308,19 @@ TEST_F(Role, TakesOverWhatTheServerHasWhenItRefuses)
     device.step(10);
     EXPECT_EQ(waiting.size(), 0u);
 }
+
+TEST_F(Role, AsksWhenAChangeHasOvertakenAnother)
+{
+    begin();
+    role->setTagValue("a", 1);
+    device.step(4);
+    role->setRoleName("乙");
+    std::swap(waiting[0], waiting[1]);
+    take();
+    answer(R"({"type": "result"})");
+    answer(R"({"type": "result"})");
+    EXPECT_EQ(take(), R"(saveJson {"name":"tag","data":{"a":1}} )") << "the late one may have brought back older tags";
+    answer(R"({"type": "result"})");
+    device.step();
+    EXPECT_EQ(take(), "getItem {} getEquip {} getRoleInfo {} ");
+}

@@ -1,0 +1,16 @@
+// Fills a fight with its monsters, and these with what they drop.
+
+#pragma once
+
+#include "engine/server/vmserver/RequestHandler.h"
+
+class GetFightJsonLogic final : public Handler<GetFightJsonLogic, Object> {
+public:
+    // `answer` has the `stage` with its `warid`. With `fightID` and `mosterGroup` it goes out.
+    void start(const Ref<Map>& answer, const Value& cs);
+
+    // Gives { monsterId } the `data` of its monster, and adds to `drops` from which tables it draws.
+    void fill(const Value& entry, const Value& monsters, const Ref<List>& drops);
+    // `moster` is the monster's row. The list is made when there is something for it.
+    Ref<List> addPropArr(const Value& moster, const Ref<List>& drops, const Value& entry);
+};

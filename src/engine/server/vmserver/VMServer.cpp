@@ -1,0 +1,107 @@
+#include "engine/server/vmserver/VMServer.h"
+
+#include "engine/assets/QAssetManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/SaveLogic.h"
+#include "engine/base/tell.h"
+#include "engine/server/vmserver/RequestHandler.h"
+#include "object/json.h"
+
+REFLECT(VMServer, Object, rece, sendToClient);
+
+static constexpr int remembered = 256; // The number of envelopes whose answers can be given again.
+
+void VMServer::construct(const Function& sendFun)
+{
+    m_send = sendFun;
+    QAssetManager::getInstance()->addLoad("renwushujubiao.jobj", "vmserver");
+    QAssetManager::getInstance()->loadStart();
+}
+
+void VMServer::dispose()
+{
+    m_send = nullptr;
+    retire();
+}
+
+static Text envelopeOf(const Value& received, const Ref<List>& answers)
+{
+    return writeJson(record({ { "data", answers }, { "rid", received["rid"] }, { "sid", received["sid"] } }));
+}
+
+static Value answerTo(const Value& request, const Value& envelope, const Function& later)
+{
+    try {
+        if (const Ref<RequestHandler> handler = RequestHandler::of(request["type"].text()))
+            return handler->parse(request, envelope, later);
+    } catch (const std::runtime_error& error) {
+        Log::debug(error.what(), Log::ERROR);
+    }
+    return RequestHandler::refusal(request);
+}
+
+void VMServer::rece(const Value& envelope)
+{
+    const Ref<VMServer> kept = this;
+    const int number = envelope["rid"].integer();
+    if (number == 0)
+        m_envelopes.erase(number); // It has none.
+    const auto [place, isNew] = m_envelopes.try_emplace(number);
+    const auto* data = envelope["data"].as<List>();
+    if (isNew && data)
+        place->second.waiting = data->items;
+    if (const auto old = m_envelopes.find(number - remembered); old != m_envelopes.end())
+        old->second.answers.clear();
+
+    if (!isNew && place->second.waiting.empty() && place->second.answers.empty() && data) {
+        const Ref<List> refusals = list();
+        for (const Value& request : data->items)
+            refusals->add(RequestHandler::refusal(request));
+        return send(number, envelopeOf(envelope, refusals));
+    }
+    for (const Text& answer : std::vector<Text>(place->second.answers))
+        tell(m_send, { answer });
+
+    // What waits since an earlier time is begun again: its tables may have been forgotten while they were loading.
+    const auto later = [this, number](const Text& answer, const Value& request) {
+        if (isWaiting(number, request))
+            send(number, answer);
+    };
+    const Ref<List> answers = list();
+    {
+        const SaveLogic::Together together; // Who pays also gets it, whatever happens to the device.
+        for (const Value& request : std::vector<Value>(place->second.waiting))
+            if (const Value answer = answerTo(request, envelope, whileAlive(this, later));
+                !answer.isAbsent() && isWaiting(number, request["id"]))
+                answers->add(answer);
+    }
+    if (answers->length() > 0)
+        send(number, envelopeOf(envelope, answers));
+}
+
+bool VMServer::isWaiting(int envelope, const Value& id)
+{
+    std::vector<Value>& waiting = m_envelopes[envelope].waiting;
+    const auto request = std::ranges::find_if(waiting, [&](const Value& request) { return request["id"] == id; });
+    if (request == waiting.end())
+        return false;
+    waiting.erase(request);
+    return true;
+}
+
+void VMServer::send(int envelope, const Text& answer)
+{
+    m_envelopes[envelope].answers.push_back(answer);
+    tell(m_send, { answer });
+}
+
+void VMServer::sendToClient(const Value& data, const Value& cs)
+{
+    const Value answer = RequestHandler::resultWith(cs["o"], data);
+    cs["sendFun"].function()(envelopeOf(cs["rece"], list({ answer })), cs["o"]["id"]);
+}
+
+void VMServer::refuse(const Value& cs)
+{
+    cs["sendFun"].function()(envelopeOf(cs["rece"], list({ RequestHandler::refusal(cs["o"]) })), cs["o"]["id"]);
+}

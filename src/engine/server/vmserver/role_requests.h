@@ -1,0 +1,75 @@
+// The requests that read or change the stored role. What they change is in GetRoleInfo.
+
+#pragma once
+
+#include "engine/server/vmserver/RequestHandler.h"
+
+class RegisterRole final : public Handler<RegisterRole> { // { roleName, job }
+public:
+    Value parse(const Value& request, const Value& envelope, const Function& sendFun) override;
+};
+
+class GetRoleList final : public Handler<GetRoleList> {
+public:
+    Value parse(const Value& request, const Value& envelope, const Function& sendFun) override;
+};
+
+class GetItem final : public Handler<GetItem> {
+public:
+    Value parse(const Value& request, const Value&, const Function&) override;
+};
+
+class GetEquip final : public Handler<GetEquip> {
+public:
+    Value parse(const Value& request, const Value&, const Function&) override;
+};
+
+class GetMapUserSave final : public Handler<GetMapUserSave> {
+public:
+    Value parse(const Value& request, const Value&, const Function&) override;
+};
+
+// A change. It is refused while there is no role, and if apply() says so.
+class RoleChange : public RequestHandler {
+public:
+    Value parse(const Value& request, const Value&, const Function&) final;
+
+protected:
+    virtual bool apply(const Value& request, const Ref<Map>& answer) const = 0;
+};
+
+class SetEquip final : public Handler<SetEquip, RoleChange> { // { position, reId }; without a piece, takes it off
+    bool apply(const Value& request, const Ref<Map>& answer) const override;
+};
+
+class BuyItem final : public Handler<BuyItem, RoleChange> { // { gold or diamond: the whole price, itemId, num }
+    bool apply(const Value& request, const Ref<Map>& answer) const override;
+};
+
+class BuyEquip final : public Handler<BuyEquip, RoleChange> { // { gold or diamond, equipId, info }
+    bool apply(const Value& request, const Ref<Map>& answer) const override;
+};
+
+class Sell final : public Handler<Sell, RoleChange> { // { gold, reId } or { gold, itemId, num }
+    bool apply(const Value& request, const Ref<Map>& answer) const override;
+};
+
+class UpdateSkill final : public Handler<UpdateSkill, RoleChange> { // { data: skills, skillPoint: the change }
+    bool apply(const Value& request, const Ref<Map>& answer) const override;
+};
+
+class ModifyGold final : public Handler<ModifyGold, RoleChange> { // { gold } or { data: { gold } }
+    bool apply(const Value& request, const Ref<Map>& answer) const override;
+};
+
+class ModifyDiamond final : public Handler<ModifyDiamond, RoleChange> {
+    bool apply(const Value& request, const Ref<Map>& answer) const override;
+};
+
+class ModifyRole final : public Handler<ModifyRole, RoleChange> { // { data: { what changes } }, one thing at a time
+    bool apply(const Value& request, const Ref<Map>& answer) const override;
+};
+
+class FightFin final : public Handler<FightFin, RoleChange> { // { sceneid, isWin, exp, money, propArr }
+    bool apply(const Value& request, const Ref<Map>& answer) const override;
+};

@@ -1,0 +1,40 @@
+// The requests that only look something up, or keep a value for the game.
+
+#pragma once
+
+#include "engine/server/vmserver/RequestHandler.h"
+
+class Version final : public Handler<Version> {
+public:
+    Value parse(const Value& request, const Value&, const Function&) override { return result(request); }
+};
+
+class Login final : public Handler<Login> {
+public:
+    Value parse(const Value& request, const Value&, const Function&) override;
+};
+
+class SaveJson final : public Handler<SaveJson> { // { name, data }; null forgets it
+public:
+    Value parse(const Value& request, const Value&, const Function&) override;
+};
+
+class GetJson final : public Handler<GetJson> { // { name }
+public:
+    Value parse(const Value& request, const Value&, const Function&) override;
+};
+
+class GetFollower final : public Handler<GetFollower> {
+public:
+    Value parse(const Value& request, const Value&, const Function&) override { return resultWith(request, list()); }
+};
+
+class GetSkillArr final : public Handler<GetSkillArr> { // { job }: 1 to 3
+public:
+    Value parse(const Value& request, const Value& envelope, const Function& sendFun) override;
+};
+
+class GetUserLevelInfo final : public Handler<GetUserLevelInfo> { // { job }
+public:
+    Value parse(const Value& request, const Value& envelope, const Function& sendFun) override;
+};
