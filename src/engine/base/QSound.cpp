@@ -3,7 +3,7 @@
 #include "device/device.h"
 
 REFLECT(QSound, Object, readonly(length));
-REFLECT(QSoundChannel, Object, stop, readonly(position), volume);
+REFLECT(QSoundChannel, Object, stop, readonly(position), volume, balance);
 
 double QSound::length() const { return m_sound->length(); }
 
@@ -25,3 +25,8 @@ void QSoundChannel::resume() { play(position(), volume()); }
 double QSoundChannel::position() const { return m_channel->position(); }
 double QSoundChannel::volume() const { return m_channel->volume(); }
 void QSoundChannel::volume(double volume) { m_channel->volume(volume); }
+
+void QSoundChannel::balance(double leftToLeft, double leftToRight, double rightToLeft, double rightToRight)
+{
+    m_channel->balance(leftToLeft, leftToRight, rightToLeft, rightToRight);
+}

@@ -33,6 +33,7 @@ public:
     double position() const; // Milliseconds; after a stop, the place where it stopped.
     double volume() const;
     void volume(double);
+    void balance(double leftToLeft, double leftToRight, double rightToLeft, double rightToRight);
 
 private:
     friend Ref<QSoundChannel>;

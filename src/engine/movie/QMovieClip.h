@@ -179,6 +179,8 @@ public:
     void touchable(bool) override;
     void flatten() override { stop(); }
     bool isNoreadjustSize = false; // Its pictures keep their size when they change.
+    // { col: colour, al: alpha, scale, b: blend mode, bri, co, hu, sa: brightness, contrast, hue and saturation }
+    static void overrideLook(DisplayObject& element, const Value& look);
     void disposeLayerImg(); // Disposes of all elements. The next frame that changes makes them anew.
 
     // The name `link` is the one that an element had first. Changes hold for later elements and in nested clips, too.
@@ -258,7 +260,6 @@ private:
     void decorate(Layer&, const Item&);
     void section(Layer&);
     void unwrap(Layer&);
-    void overrideLook(DisplayObject&, const Value& look);
     static void scaleElement(DisplayObject&, double factor, int positionRule);
     void maskLayers();
     void addChildToDepth(const Ref<DisplayObject>&, int depth);

@@ -9,8 +9,14 @@
 #include "engine/world/MutilePersonCamera.h"
 #include "engine/world/QBackground.h"
 #include "engine/world/QWorldContent.h"
+#include "engine/world/StageLight.h"
 #include "engine/world/WorldSprite.h"
+#include "engine/world/effects/Dust.h"
+#include "engine/world/effects/HitTextEffect.h"
+#include "engine/world/effects/LoopDisplayLogic.h"
+#include "object/serial.h"
 #include "object/statics.h"
+#include "shell/warn.h"
 
 REFLECT(QWorld, Sprite, EVENT_CAMERA_MOVE, EVENT_CAMERA_SCALE, EVENT_REMOVE_AREA, EVENT_IN, EVENT_REMOVE_PERSON,
     EVENT_DISPOSE, EVENT_CLICK_FLOOR, EVENT_LIGHT, instance, setMovieObject, libObj, mcName, mcObj,
@@ -33,11 +39,30 @@ REFLECT(QWorld, Sprite, EVENT_CAMERA_MOVE, EVENT_CAMERA_SCALE, EVENT_REMOVE_AREA
     gotoCameraBorder, gotoBorderObj, addAutoCameraScale, removeAutoCameraScale, addAllAutoCameraScale,
     removeAllAutoCameraScale, addAutoCameraListener, removeAutoCameraListener,
     // Areas and touches
-    areaBorders, checkIco, addTouchDisplay, getTouchDisplay, removeTouchDisplay, addTouchGameSprite,
-    removeTouchGameSprite, touchHandle, setTouchPoint,
+    areaBorders, addBorderAreaObject, getAreaBorderObjectById, removeArea, setAreaState, updateBorderObject, checkIco,
+    addBgAreaPoint, getBgAreaPoint, addDisplayName, getDisplayByName, addBackageFlatten, getBackageFlatten,
+    addTouchDisplay, getTouchDisplay, removeTouchDisplay, addTouchGameSprite, removeTouchGameSprite, touchHandle,
+    setTouchPoint,
     // Lights, sounds, effects
-    lightShadowV, removeLightShadow, flushShadowPosition, modifyAroundSoundObj, showEffectText, soundWave, shake,
-    shakeScale);
+    lightV, addLight, removeLight, removeLightByName, lightType, slight, lightShadowV, checkLightShadow,
+    getLightShadowById, removeLightShadow, flushShadowPosition, modifyAroundSoundObj, addFloorSoundArea, playFloorSound,
+    he, showEffectText, soundWave, shake, shakeScale, showStageTip, fanxiang, getStageRect);
+
+// Whoever has shown the scene as a clip has turned its layers into frames.
+static Ref<List> layersOf(const Value& scene)
+{
+    if (const Ref<List> layers = scene["layers"].as<List>())
+        return layers;
+    const Ref<List> layers = list();
+    if (const auto* shown = scene["frameLayer"][0]["frame"].as<List>())
+        for (const Value& keyframe : shown->items)
+            if (const Value layer = deepCopy(keyframe); !layer.isAbsent()) {
+                layer.set("cx", -layer["cx"].number());
+                layer.set("cy", -layer["cy"].number());
+                layers->add(list({ layer }));
+            }
+    return layers;
+}
 
 Value runningWorld;
 Value& QWorld::instance = runningWorld;
@@ -70,6 +95,8 @@ void QWorld::construct(const Value& libraryOrName, const Text& clip, bool)
     for (const Ref<DisplayObject>& layer :
         std::initializer_list<Ref<DisplayObject>>{ m_touchQuad, bgSp, shadowSp, floorSp, mosterSp2, mosterSp })
         zwc->addChild(layer);
+    beginEffects();
+    beginSounds();
     if (const Class* kind = Class::named("GameHitCheck"))
         hitCheck = kind->create({ Ref(this) });
     setMovieObject(libraryOrName, clip);
@@ -91,16 +118,46 @@ void QWorld::onStage()
 }
 
 // What happened in a frame is told once, at its end: the clocks stand still while it lasts.
-void QWorld::onFrame() { tellMoves(); }
+void QWorld::onFrame()
+{
+    const bool hasMoved = tellMoves();
+    if (hasMoved)
+        Dust::checkDust();
+    flushLights(hasMoved);
+    flushSounds();
+}
 
 void QWorld::setMovieObject(const Value& libraryOrName, const Text& clip)
 {
     libObj = QAssetManager::libraryOf(libraryOrName);
     mcName = clip ? clip : Text("root");
     mcObj = libObj["mcObjs"][mcName];
+    if (mcObj.isAbsent())
+        warn({ "There is no scene", mcName });
     beginScene();
+    clearAreas();
+    clearLights();
+    clearSounds();
     leftBorder = rightBorder = none;
+    for (const Ref<QBackground>& layers : { bgSp, fBgSp })
+        if (layers)
+            layers->removeChildren(0, -1, true);
+    m_middleSp = nullptr;
+    const Ref<List> layers = layersOf(mcObj);
+    for (const Value& entry : layers->items)
+        addLayer(entry);
     layOut();
+}
+
+void QWorld::addLayer(const Value& entry)
+{
+    const Ref<QWorldBackground> layer = make<QWorldBackground>(libObj, entry, Ref(this));
+    const bool isBefore = layer->name.contains("前景");
+    if (isBefore && !fBgSp)
+        zwc->addChild(fBgSp = make<QBackground>());
+    (isBefore ? fBgSp : bgSp)->addChild(layer);
+    if (layer->name.contains("_stop"))
+        layer->stop();
 }
 
 void QWorld::width(double width)
@@ -128,16 +185,42 @@ void QWorld::layOut()
     m_floor = line = line2 = mcObj["floor"].number() * m_scale - up;
     m_floorBottom = line1 = m_floor + mcObj["floorHeight"].number() * m_scale;
     m_contentWidth = measure("screenW", m_width / m_scale) * m_scale;
-    floorWidth = measure("floorWidth", m_contentWidth / m_scale);
+    floorWidth = measure("floorWidth", 0);
+    if (floorWidth == 0) // The widest layer is the floor's. Copies that lie beside a layer don't count.
+        for (const Ref<QWorldBackground>& layer : bgSp->layers())
+            floorWidth = std::max(floorWidth, layer->getMoveWidth());
     const bool isTall = mcObj.has("stageY");
     m_stageUp = isTall ? -(mcObj["stageY"].number() * m_scale - up) : 0;
     stageHeight = isTall ? std::max(measure("stageHeight", 0) * m_scale, m_height) : m_height;
-    bgSp->scale(m_scale);
-    bgSp->y(-up);
-    bgSp->resize(m_width, m_height, floorWidth);
+    for (const Ref<QBackground>& layers : { bgSp, fBgSp })
+        if (layers) {
+            layers->scale(m_scale);
+            layers->y(-up);
+            layers->resize(m_width, m_height, floorWidth);
+        }
+    m_touchQuad->place(0, -m_stageUp, backgroundWidth(), stageHeight, 0, 0);
     zwc->floorScale = bgSp->floorScale;
+    makeLoops();
     fitCamera(m_contentWidth, m_stageUp);
     cameraBack();
+}
+
+// What drifts without end lies side by side with itself.
+void QWorld::makeLoops()
+{
+    for (const Ref<QWorldBackground>& layer : bgSp->layers())
+        if (layer->loopH != 0 && !layer->loopSp && layer->numChildren() > 0)
+            try {
+                const Ref<DisplayObject> picture = layer->getChildAt(0);
+                const Ref<LoopDisplayLogic> strip
+                    = make<LoopDisplayLogic>(picture, m_contentWidth / m_scale, layer->loopH * m_scale);
+                layer->removeChild(picture, true);
+                layer->addChild(strip);
+                layer->loopSp = strip;
+            } catch (const Error& error) { // It stays as it is.
+                warn({ layer->name, error.what() });
+                layer->loopH = 0;
+            }
 }
 
 Ref<Container> QWorld::getTopSp()
@@ -262,6 +345,10 @@ void QWorld::dispose()
 {
     if (isRetired())
         return;
+    disposeSounds();
+    clearLights();
+    clearAreas();
+    disposeEffects();
     disposeCamera();
     disposeTouch();
     if (instance == this)

@@ -120,7 +120,9 @@ public:
 private:
     void onStage();
     void onFrame();
+    void addLayer(const Value& entry);
     void layOut();
+    void makeLoops();
 
     double m_width = none, m_height = none;
     double m_scale = 1;

@@ -48,12 +48,13 @@ void WorldCamera::disposeCamera()
     m_places.clear();
 }
 
-void WorldCamera::tellMoves()
+bool WorldCamera::tellMoves()
 {
     if (!std::exchange(m_hasMoved, false))
-        return;
+        return false;
     m_world.dispatchEventWith(EVENT_CAMERA_MOVE, false, zwc);
     m_places.onCamera(cl->left(), cl->right());
+    return true;
 }
 
 void WorldCamera::onZoom()

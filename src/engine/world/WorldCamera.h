@@ -93,7 +93,7 @@ protected:
 
     void beginScene(); // Forgets all that belongs to the former one.
     void fitCamera(double stageWidth, double stageUp); // The world has a new size or scene.
-    void tellMoves(); // Once a frame.
+    bool tellMoves(); // Once a frame. Gives whether it has moved.
     void disposeCamera();
 
 private:

@@ -1,7 +1,116 @@
 #include "engine/world/WorldLights.h"
 
-#include "display/display_object.h"
-#include "object/map.h"
+#include "engine/base/Util.h"
+#include "engine/world/QWorld.h"
+#include "engine/world/StageLight.h"
+#include "engine/world/WorldSprite.h"
+#include "object/serial.h"
+
+WorldLights::WorldLights(QWorld& world) : m_world(world) { }
+WorldLights::~WorldLights() = default;
+
+void WorldLights::clearLights()
+{
+    for (const Value& light : std::exchange(lightV->items, {}))
+        light["d"].as<DisplayObject>()->dispose();
+    for (const Value& light : std::exchange(lightShadowV->items, {}))
+        removeLightShadow(light);
+    if (const Ref<StageLight> dark = std::exchange(slight, nullptr))
+        dark->dispose();
+    m_type = 0;
+}
+
+// Lights in the dark
+
+void WorldLights::addLight(const Ref<DisplayObject>& display, const Ref<Container>& container)
+{
+    if (std::ranges::any_of(lightV->items, [&](const Value& light) { return light["d"] == Value(display); }))
+        return;
+    const Point corner{ display->x(), display->y() };
+    lightV->add(record({ { "d", display }, { "p", container }, { "p1", corner },
+        { "p2", corner + Point{ display->width(), display->height() } } }));
+    if (slight)
+        slight->flushLight();
+}
+
+void WorldLights::removeLight(const Ref<DisplayObject>& object)
+{
+    std::erase_if(
+        lightV->items, [&](const Value& light) { return light["d"] == Value(object) || light["p"] == Value(object); });
+    if (slight)
+        slight->flushLight();
+}
+
+void WorldLights::removeLightByName(const Text& name)
+{
+    std::erase_if(lightV->items, [&](const Value& light) { return light["d"]["name"] == Value(name); });
+    if (slight)
+        slight->flushLight();
+}
+
+void WorldLights::lightType(int type)
+{
+    m_type = type;
+    if (!slight)
+        slight = make<StageLight>(Ref(&m_world));
+    slight->stageStype(type);
+}
+
+// Lights that throw shadows
+
+void WorldLights::checkLightShadow(const Ref<QMovieClip>& clip)
+{
+    if (!clip->mcObj["lightShadow"].isAbsent()) {
+        clip->addEventListener(QMovieClip::EVENT_ENTER_FRAME, bind<&QWorld::onLitClip>(&m_world));
+        clip->addEventListener(Event::ADDED_TO_STAGE, bind<&QWorld::onLitClip>(&m_world));
+        clip->addEventListener(Event::REMOVED_FROM_STAGE, bind<&QWorld::onLitClipLeaves>(&m_world));
+        addSources(clip);
+    }
+    clip->addEventListener(QMovieClip::EVENT_ADD_MOVIE_CLIP, bind<&QWorld::onLitClipGrows>(&m_world));
+    const std::vector<Ref<DisplayObject>> all = clip->children();
+    for (auto child = all.rbegin(); child != all.rend(); ++child)
+        if (const Ref<QMovieClip> nested = dynamic_cast<QMovieClip*>(child->get()))
+            checkLightShadow(nested);
+}
+
+void WorldLights::onLitClip(const Ref<Event>& event) { addSources(dynamic_cast<QMovieClip*>(event->target.get())); }
+void WorldLights::onLitClipGrows(const Ref<Event>& event) { checkLightShadow(event->data.to<Ref<QMovieClip>>()); }
+
+void WorldLights::onLitClipLeaves(const Ref<Event>& event)
+{
+    std::erase_if(lightShadowV->items, [&](const Value& light) {
+        const bool leaves = light["zm"] == Value(event->target);
+        if (leaves)
+            removeLightShadow(light);
+        return leaves;
+    });
+    flushShadowPosition();
+}
+
+// Clips of one symbol share their records: a light is a source of a certain clip, with a copy that can be switched off.
+void WorldLights::addSources(const Ref<QMovieClip>& clip)
+{
+    const auto* sources = clip->mcObj["lightShadow"][clip->currFrame].as<List>();
+    for (int index = sources ? sources->length() : 0; index-- > 0;) {
+        const Value& source = sources->at(index);
+        if (std::ranges::any_of(lightShadowV->items,
+                [&](const Value& light) { return light["source"] == source && light["zm"] == Value(clip); }))
+            continue;
+        const Value own = deepCopy(source);
+        if (own["visible"].isAbsent())
+            own.set("visible", true);
+        lightShadowV->add(record({ { "o", own }, { "zm", clip }, { "source", source } }));
+        flushShadowPosition();
+    }
+}
+
+Value WorldLights::getLightShadowById(const Value& id) const
+{
+    const auto& all = lightShadowV->items;
+    const auto last
+        = std::find_if(all.rbegin(), all.rend(), [&](const Value& light) { return light["o"]["id"] == id; });
+    return last == all.rend() ? Value(nullptr) : *last;
+}
 
 void WorldLights::removeLightShadow(const Value& light)
 {
@@ -12,4 +121,66 @@ void WorldLights::removeLightShadow(const Value& light)
     light.set("sd", nullptr);
 }
 
-void WorldLights::flushShadowPosition() { }
+// Once a frame
+
+void WorldLights::flushLights(bool hasCameraMoved)
+{
+    if (std::exchange(m_mustPlace, false) || hasCameraMoved) {
+        bool mustTell = std::exchange(m_mustTell, false);
+        for (const Value& light : std::vector<Value>(lightShadowV->items))
+            if (light["o"]["visible"]) {
+                const bool hasMoved = place(light);
+                mustTell = mustTell || (hasMoved && !light["o"]["ps"]);
+                if (slight)
+                    changeLinked(light);
+            }
+        if (mustTell)
+            for (const Value& sprite : std::vector<Value>(m_world.worldSprites->items))
+                sprite.as<WorldSprite>()->flushShadowPosition();
+    }
+    if (slight)
+        slight->advance();
+}
+
+bool WorldLights::place(const Value& light)
+{
+    const Value source = light["o"];
+    const Matrix toFloor = light["zm"].as<DisplayObject>()->matrixTo(m_world.shadowSp.get());
+    const Point place = toFloor * Point{ source["x"].number(), source["y"].number() };
+    const double reach = (toFloor * Point{ source["x"].number() + source["lr"].number(), 0 }).x - place.x;
+    const bool hasMoved = light["x"] != Value(place.x) || light["y"] != Value(place.y) || light["lr"] != Value(reach);
+    light.set("x", place.x);
+    light.set("y", place.y);
+    light.set("lr", reach);
+    return hasMoved;
+}
+
+// While the camera comes near, the lights that are linked to this one change towards their targets.
+void WorldLights::changeLinked(const Value& light)
+{
+    const auto* links = light["o"]["linkLight"].as<Map>();
+    if (!links || !m_world.cl)
+        return;
+    const Point way = m_world.cl->cameraPoint() - Point{ light["x"].number(), light["y"].number() };
+    const double reach = light["lr"].number(), share = way.length() < reach ? 1 - way.length() / reach : 0;
+    for (const auto& [name, link] : *links) {
+        if ((link["ta"].isAbsent() && link["tc"].isAbsent()) || link["p_bl"] == Value(share))
+            continue;
+        link.set("p_bl", share);
+        const Value linked = name == "场景光" ? Value(slight) : slight->getLightObjByName(name.toText());
+        if (!link.has("minA")) { // How the light was before.
+            link.set("minA", linked["lba"].isAbsent() ? 1 : linked["lba"].number());
+            link.set("rgb", Util::colorToRGB(linked["lbc_col"].isAbsent() ? 0xFFFFFF : linked["lbc_col"].integer()));
+        }
+        const auto between = [&](double from, double to) { return from + (to - from) * share; };
+        if (!link["ta"].isAbsent())
+            linked.set("lba", between(link["minA"].number(), link["ta"].number()));
+        if (!link["tc"].isAbsent()) {
+            const Value from = link["rgb"], to = Util::colorToRGB(link["tc"]);
+            const auto channel
+                = [&](const char* key) { return toInt32(between(from[key].number(), to[key].number())); };
+            linked.set("lbc_col", Util::RGBToColor(channel("r"), channel("g"), channel("b")));
+        }
+        slight->flushLight();
+    }
+}

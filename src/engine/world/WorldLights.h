@@ -3,21 +3,50 @@
 
 #pragma once
 
-#include "object/list.h"
+#include "display/container.h"
 
+class QMovieClip;
 class QWorld;
+class StageLight;
 
 class WorldLights {
 public:
-    // Lights that throw shadows: { o: its record in the clip, zm: the clip, x, y, lr: its place and reach on the floor,
-    // sd: the shadows by their sprites }.
+    // Displays that are cut out of the dark: { d, p: the container from which it comes, p1, p2: its corners there }.
+    Ref<List> lightV = list();
+    void addLight(const Ref<DisplayObject>&, const Ref<Container>&);
+    void removeLight(const Ref<DisplayObject>&); // The display, or all that come from this container.
+    void removeLightByName(const Text& name);
+
+    // How dark it is and who shines: 0 to 5, as StageLight says. The first time makes it dark.
+    int lightType() const { return m_type; }
+    void lightType(int);
+    Ref<StageLight> slight; // Null while it is bright.
+
+    // Lights that throw shadows: { o: a copy of its record in the clip, zm: the clip, x, y, lr: its place and reach on
+    // the floor, sd: the shadows by their sprites }.
     Ref<List> lightShadowV = list();
+    void checkLightShadow(const Ref<QMovieClip>&); // Finds those of the clip and of all in it, also later ones.
+    Value getLightShadowById(const Value& id) const;
     void removeLightShadow(const Value& light); // Disposes of its shadows.
-    void flushShadowPosition(); // Places and lights have changed.
+    void flushShadowPosition() { m_mustPlace = m_mustTell = true; } // All of them anew, at the end of the frame.
+
+    void onLitClip(const Ref<Event>&); // It shows another frame, or comes to the stage,
+    void onLitClipLeaves(const Ref<Event>&); // or leaves it,
+    void onLitClipGrows(const Ref<Event>&); // or has a new clip inside.
 
 protected:
-    explicit WorldLights(QWorld& world) : m_world(world) { }
+    explicit WorldLights(QWorld&);
+    ~WorldLights();
+    void flushLights(bool hasCameraMoved); // Once a frame.
+    void clearLights();
 
 private:
-    [[maybe_unused]] QWorld& m_world;
+    void addSources(const Ref<QMovieClip>&);
+    bool place(const Value& light);
+    void changeLinked(const Value& light);
+
+    QWorld& m_world;
+    int m_type = 0;
+    bool m_mustPlace = false;
+    bool m_mustTell = false; // The sprites' shadows lie elsewhere.
 };

@@ -4,16 +4,31 @@
 
 #include "object/list.h"
 
+class AroundSoundPlayLogic;
+class QMovieClip;
 class QWorld;
 
 class WorldSounds {
 public:
-    // The clip of this source has moved. False when the world does not play it.
-    bool modifyAroundSoundObj(const Value& source, double delay = 1);
+    void addAroundSound(const Value& sources, const Ref<QMovieClip>& clip); // What a clip tells of its frame.
+    bool modifyAroundSoundObj(const Value& source, double = 1) const; // False: the world does not play it any more.
+
+    // Ranges of the ground: { x, w, d: the clip in which they lie, id: the sound, line: 0 or absent for both }.
+    void addFloorSoundArea(const Value& range);
+    void playFloorSound(const Value& actionType, const Ref<QMovieClip>& clip); // The clip steps on the ground.
 
 protected:
-    explicit WorldSounds(QWorld& world) : m_world(world) { }
+    explicit WorldSounds(QWorld&);
+    ~WorldSounds();
+    void beginSounds(); // The engine's clips tell this world from now on.
+    void flushSounds(); // Once a frame.
+    void clearSounds();
+    void disposeSounds();
 
 private:
-    [[maybe_unused]] QWorld& m_world;
+    void playFloorSoundFun(const Text& sound, const Value& actionType, const Ref<QMovieClip>& clip);
+
+    QWorld& m_world;
+    Ref<AroundSoundPlayLogic> m_around;
+    std::vector<Value> m_ground;
 };

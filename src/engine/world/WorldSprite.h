@@ -17,6 +17,7 @@ public:
 
     // --- Place
 
+    using InterfaceWorldFloorDisplay::world;
     virtual void world(const Ref<QWorld>&) = 0; // Joins the world; it tells his line next.
     virtual int line() const = 0;
     virtual void line(int) = 0; // 1 is the near one. His `y` becomes that line's.

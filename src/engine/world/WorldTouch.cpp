@@ -25,7 +25,6 @@ void WorldTouch::disposeTouch()
         entry["d"].as<DisplayObject>()->removeEventListener(
             Event::REMOVED_FROM_STAGE, bind<&QWorld::onTouchDisplayLeaves>(&m_world));
     m_sprites.clear();
-    m_areas.clear();
 }
 
 // Who asked for touches
@@ -55,20 +54,6 @@ void WorldTouch::addTouchGameSprite(const Ref<WorldSprite>& sprite, const Functi
 
 void WorldTouch::removeTouchGameSprite(const Ref<WorldSprite>& sprite) { removeLast(m_sprites, "gs", sprite); }
 
-// Places of the scene
-
-void WorldTouch::addTouchArea(const Value& state, const Text& name, double x, double width)
-{
-    m_areas.push_back({ state, name, x, x + width });
-}
-
-bool WorldTouch::hasTouchArea(const Text& name) const
-{
-    return std::ranges::find(m_areas, name, &Area::name) != m_areas.end();
-}
-
-void WorldTouch::clearTouchAreas() { m_areas.clear(); }
-
 // Touches
 
 bool WorldTouch::touchHandle(const Ref<TouchEvent>& event)
@@ -93,12 +78,10 @@ bool WorldTouch::setTouchPoint(const Point& point, const Value& globalPoint, int
             if (offer(*entry, place))
                 return true;
     }
-    for (auto area = m_areas.rbegin(); area != m_areas.rend(); ++area)
-        if (area->state["isIn"] && area->left < point.x && point.x < area->right) {
-            m_world.dispatchEventWith(EVENT_IN, false, Text(area->name));
-            return true;
-        }
-    return false;
+    const Text name = m_world.placeToTouch(point.x);
+    if (name)
+        m_world.dispatchEventWith(EVENT_IN, false, name);
+    return static_cast<bool>(name);
 }
 
 bool WorldTouch::offer(const Value& registration, const Point& place)

@@ -29,23 +29,12 @@ public:
 protected:
     explicit WorldTouch(QWorld& world) : m_world(world) { }
 
-    // A place is touched between its left and right edge, at any height, while `state` says `isIn`.
-    void addTouchArea(const Value& state, const Text& name, double x, double width);
-    bool hasTouchArea(const Text& name) const;
-    void clearTouchAreas();
     void disposeTouch();
 
 private:
-    struct Area {
-        Value state;
-        Text name;
-        double left;
-        double right;
-    };
     static bool offer(const Value& registration, const Point& globalPoint);
 
     QWorld& m_world;
     std::vector<Value> m_displays; // { d, retFun, argas }
     std::vector<Value> m_sprites; // { gs, retFun, cs }
-    std::vector<Area> m_areas;
 };

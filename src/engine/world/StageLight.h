@@ -1,0 +1,75 @@
+// The dark over a scene, with holes of light. Types:
+//
+//     0  a light of its own colour goes with whom the camera follows    3  as 1, and the scene's lights are cut out,
+//     too 1  the dark is cut out around him                                 4  as 2, and so do the scene's lights 2 the
+//     light lightens what it falls on                            5  only the scene's lights do
+//
+// The scene's "property" says how dark it is and how the light looks.
+
+#pragma once
+
+#include "display/quad.h"
+#include "display/render_texture.h"
+
+#include <optional>
+
+class QWorld;
+
+class StageLight final : public Object {
+public:
+    void construct(const Ref<QWorld>& world);
+    void dispose();
+    void advance(); // Once a frame. What has not changed is not drawn anew.
+
+    int stageStype() const { return m_type; }
+    void stageStype(int type);
+    void flushLight() { m_isDue = true; } // Some light looks different.
+
+    // The dark, and the light that goes with somebody, which is so many units wide.
+    double lba() const { return m_dark.alpha; }
+    void lba(double alpha);
+    unsigned lbc_col() const { return m_dark.color; }
+    void lbc_col(unsigned color);
+    void lightBgAlpha(double alpha) { lba(alpha); }
+    void lightBgColor(unsigned color) { lbc_col(color); }
+    void lightAlpha(double alpha);
+    void lightColor(unsigned color);
+    void lightSize(double size);
+
+    // The scene's lights by the names of their displays: { lba: alpha, lbc_col: colour }.
+    Ref<Map> lightProperty = record();
+    Value getLightObjByName(const Text& name);
+
+    // A round light, 200 wide: solid to more than half of its radius, then it fades. Three colours and alphas.
+    static Ref<Texture> getMaskLightT(const Ref<List>& colors = nullptr, const Ref<List>& alphas = nullptr);
+
+private:
+    struct Look {
+        unsigned color;
+        double alpha;
+    };
+    bool erases() const { return m_type == 1 || m_type == 3; }
+    bool showsSceneLights() const { return m_type >= 3 && m_type <= 5; }
+    bool showsOwnLight() const { return m_type != 5 && m_place; }
+    std::optional<Point> followed() const; // The middle of whom the camera follows.
+    void cover();
+    void carryLight();
+    bool hasChanged();
+    void draw();
+
+    QWorld* m_world = nullptr;
+    int m_type = 0;
+    Look m_dark{ 0, 0.85 };
+    Look m_own{ 0xFFFFFF, 1 };
+    double m_size = 900;
+    Ref<RenderTexture> m_picture; // The dark with its holes, ...
+    Ref<Image> m_cover; // ... which lies over the whole stage.
+    Ref<Image> m_light;
+    std::optional<Point> m_place; // Nobody has been followed yet if there is none.
+    bool m_isDue = true;
+    int m_losses = 0; // Of GPU contexts: each one has emptied the picture.
+    std::vector<Matrix> m_drawn; // Where the lights were when it was drawn last.
+};
+
+template <>
+Class& classOf<StageLight>();

@@ -1,0 +1,3 @@
+#include "engine/world/roadside.h"
+
+REFLECT(Bystander, WorldSprite);
