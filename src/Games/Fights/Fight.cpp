@@ -211,15 +211,15 @@ void Fight::onSelectSkill(const Value& choice)
         return;
     destroy(m_wait);
     m_stage->onChosen();
-    if (choice["逃跑"]) {
+    if (nowRole->isDead || choice["跳过"]) {
+        report("跳过");
+        onNowRoleEndF();
+    } else if (choice["逃跑"]) {
         report("逃跑");
         Arr_escapeEnemy->add(nowRole->Position);
         m_stage->say(nowRole->Name + " 逃跑了！");
         nowRole->isEscape = true;
         nowRole->changeRoleFlag("逃跑");
-    } else if (choice["跳过"] || nowRole->isDead) {
-        report("跳过");
-        onNowRoleEndF();
     } else {
         useSkill(choice);
     }

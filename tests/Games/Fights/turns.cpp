@@ -155,6 +155,31 @@ TEST_F(Turns, LetLightningLeapFromOneToTheNext)
     EXPECT_EQ(hp(enemy(4)), 1000);
 }
 
+TEST_F(Turns, EndWhenLightningNeverStrikes)
+{
+    skill(9002,
+        R"({"Type":"攻击","范围":"全体随机","属性":"魔法","攻击P":130,"class":"Fight_Action_Skill_Lighting",
+            "特殊属性":{"攻击人数":3},"costValue":"hp","cost":"100%"})");
+    start({ fighter(1, 1, {}, list({ 9002 })), weak(2, 1), weak(1, 2) });
+    play(100);
+    EXPECT_TRUE(hero(1)->isDead);
+    EXPECT_GT(fight->rounds, 1);
+}
+
+TEST_F(Turns, EndWhenWhoRunsAwayIsKilledBeforeOrOnHisWay)
+{
+    for (const bool isOnHisWay : { false, true }) {
+        start({ weak(1, 1, { { "速度", 1 } }), weak(2, 1, { { "逃跑概率", 100 } }), weak(2, 2) });
+        const Ref<Fight_Role> thief = enemy(1);
+        while (isOnHisWay ? thief->nowAction != "逃跑" : fight->nowRole != thief)
+            fight->enterF();
+        thief->beHurtF(5000, 0);
+        play(100);
+        EXPECT_TRUE(thief->isDead);
+        EXPECT_GT(fight->rounds, 1) << isOnHisWay;
+    }
+}
+
 TEST_F(Turns, GoOnWithoutWhoHasNoPlaceOrFigure)
 {
     expectWarning("没有位置！");

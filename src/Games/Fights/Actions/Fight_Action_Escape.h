@@ -7,6 +7,7 @@
 class Fight_Action_Escape final : public Fight_ActionDefault {
 public:
     void enterF() override;
+    bool canDead() override { return false; } // He is gone at the end of his turn, which only this action brings.
 };
 
 template <>

@@ -28,6 +28,7 @@ void Fight_Action_Skill_Lighting::destroyF()
 void Fight_Action_Skill_Lighting::resetF()
 {
     indexTar = 0;
+    m_hasBegun = false;
     Arr_mcBall = list();
     Arr_mcLine = list();
     Fight_Action_SkillDefault::resetF();
@@ -35,6 +36,7 @@ void Fight_Action_Skill_Lighting::resetF()
 
 void Fight_Action_Skill_Lighting::checkAtkF()
 {
+    m_hasBegun = true;
     const Ref<List> enemies = list();
     for (Fight_Role* one : Role->fight->living(3 - Role->camp))
         enemies->add(one);
@@ -44,6 +46,12 @@ void Fight_Action_Skill_Lighting::checkAtkF()
         onCreatFlyObj(first);
     else
         onAtkTarF(nullptr);
+}
+
+void Fight_Action_Skill_Lighting::onAniEndF()
+{
+    if (!m_hasBegun) // He fell before he could strike, or his motion was too short.
+        end();
 }
 
 Ref<List> Fight_Action_Skill_Lighting::onGetRandomTars(const Ref<List>& from)

@@ -12,11 +12,14 @@ public:
     void checkAtkF() override;
     Ref<List> onGetRandomTars(const Ref<List>& from) override; // The targets, the chosen one first.
     void onAtkTarF(Fight_Role*) override; // The next leap.
-    void onAniEndF() override { } // The lightning goes on when the fighter is back.
+    void onAniEndF() override; // The fighter is back at his place. Lightning that has begun goes on.
 
     int indexTar = 0;
     Ref<List> arrTars = list();
     Ref<List> Arr_mcBall = list(), Arr_mcLine = list();
+
+private:
+    bool m_hasBegun = false;
 };
 
 template <>
