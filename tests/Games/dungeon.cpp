@@ -318,6 +318,14 @@ TEST_F(Dungeon, UnderTheBagNobodyWalksButHeroesDrinkAndDress)
     EXPECT_EQ(place(), "4:7") << "only the step under way ended";
     screen().mkm->onForceUp(39);
 
+    const std::string first = text("_角色/tx_name");
+    const int count = static_cast<int>(ViewClass_Fuben::party().size());
+    for (int tap = 1; tap <= 2 * count; ++tap) {
+        play("tap btn_左 \n step 3");
+        EXPECT_NE(text("_角色/tx_name"), "") << tap;
+        EXPECT_EQ(text("_角色/tx_name") == first, tap % count == 0) << tap;
+    }
+
     const Ref<PackageModel> bag = topmost<PackageModel>();
     const auto slotOf = [&](const auto& isIt) {
         for (const auto& [slot, thing] : entriesOf(player->Dic_背包))

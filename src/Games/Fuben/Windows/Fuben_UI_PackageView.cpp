@@ -63,7 +63,7 @@ void Fuben_UI_PackageView::close() { destroy(m_details); }
 Ref<RoleModel> Fuben_UI_PackageView::heroAt(int index) const
 {
     const int count = static_cast<int>(m_party.size());
-    return count > 0 ? ViewClass_Fuben::DicRoles[m_party[(index + count) % count]].as<RoleModel>() : nullptr;
+    return count > 0 ? ViewClass_Fuben::DicRoles[m_party[(index % count + count) % count]].as<RoleModel>() : nullptr;
 }
 
 void Fuben_UI_PackageView::changeToIndex(int index)
