@@ -106,6 +106,37 @@ TEST_F(Title, TriesTheNetworkAgainForGuests)
     EXPECT_EQ(LSOManager::get("账号密码")["账号"].text().substring(0, 2), "游客");
 }
 
+TEST_F(Title, GivesAGuestHisAccountAgain)
+{
+    const auto comeBack = [&] {
+        Config::onRestart();
+        ASSERT_TRUE(waitFor(isReady));
+        play("tap btn_游客登录 \n step 3");
+    };
+    open();
+    play("tap btn_游客登录 \n wait event 大厅_进入");
+    const Text guest = LSOManager::get("账号密码")["账号"].text();
+    comeBack();
+    ASSERT_NE(said().find("【" + guest.string() + "】"), std::string::npos) << said();
+    answer(true);
+    play("wait event 大厅_进入");
+    EXPECT_EQ(LSOManager::get("账号密码")["账号"], guest);
+
+    Config::onRestart(); // Somebody else plays on the same device.
+    ASSERT_TRUE(waitFor(isReady));
+    type("小明", "geheim");
+    play("tap btn_登录 \n wait event 大厅_进入");
+    comeBack();
+    answer(true);
+    play("wait event 大厅_进入");
+    EXPECT_EQ(LSOManager::get("账号密码")["账号"], guest);
+
+    comeBack();
+    answer(false);
+    play("wait event 大厅_进入");
+    EXPECT_NE(LSOManager::get("账号密码")["账号"], guest) << "he wanted to begin anew";
+}
+
 TEST_F(Title, LetsAPlayerTryAgainWhoseLoginWasCutOff)
 {
     open();
@@ -132,7 +163,11 @@ TEST_F(Title, AsksForTheAgreement)
     play("tap btn_同意\ntap btn_游客登录\nstep 3");
     EXPECT_EQ(said(), "请先阅读并同意用户协议！");
     answer(true);
-    EXPECT_EQ(typed("txi_账号").substr(0, 6), "游客");
+    const std::string guest = typed("txi_账号");
+    EXPECT_EQ(guest.substr(0, 6), "游客");
+    play("tap btn_游客登录 \n step 3");
+    answer(true);
+    EXPECT_EQ(typed("txi_账号"), guest) << "he needs no second one";
     play("tap btn_协议");
     ASSERT_EQ(device.openedAddresses.size(), 1u);
     EXPECT_TRUE(device.openedAddresses[0].ends_with("/privacy.html"));

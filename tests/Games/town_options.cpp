@@ -53,4 +53,6 @@ TEST_F(Options, GiveAGuestAnAccountOfHisOwn)
     play("tap btn_切换账号");
     ASSERT_TRUE(waitFor(isReady));
     EXPECT_EQ(typed("txi_账号"), "小花");
+    play("step 100 \n tap btn_游客登录 \n step 3"); // The toast of the binding has gone.
+    EXPECT_NE(said().find("【小花】"), std::string::npos) << said();
 }

@@ -21,8 +21,27 @@ Text findAccountFault(const Text& account, const Text& password, const Text& rep
     return nullptr;
 }
 
+static constexpr const char* guestAccount = "游客账号";
+
+static SavedLogin readLogin(const char* key)
+{
+    const Ref<Bytes> password = LSOManager::getItem_Encrypted(key);
+    return { LSOManager::get(key)["账号"].text(), password ? password->text() : Text() };
+}
+
+static void writeLogin(const char* key, const SavedLogin& login)
+{
+    LSOManager::put(key, record({ { "账号", login.account } }));
+    LSOManager::setItem_Encrypted(key, make<Bytes>(login.password.string()));
+}
+
+SavedLogin lastLogin() { return readLogin(SData_Strings::LOCS_账号密码); }
+
 void saveLogin(const Text& account, const Text& password)
 {
-    LSOManager::put(SData_Strings::LOCS_账号密码, record({ { "账号", account } }));
-    LSOManager::setItem_Encrypted(SData_Strings::LOCS_账号密码, make<Bytes>(password.string()));
+    writeLogin(SData_Strings::LOCS_账号密码, { account, password });
 }
+
+SavedLogin guestLogin() { return readLogin(guestAccount); }
+
+void saveGuest(const SavedLogin& login) { writeLogin(guestAccount, login); }

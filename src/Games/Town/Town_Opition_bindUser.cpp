@@ -34,6 +34,8 @@ void Town_Opition_bindUser::onButton(const Text& name)
 
 void Town_Opition_bindUser::netBind()
 {
+    if (lastLogin().account == guestLogin().account) // He is no guest any more.
+        saveGuest({});
     saveLogin(账号, 密码);
     AlertSmall::showF("绑定成功！");
     leave();
