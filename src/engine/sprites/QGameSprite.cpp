@@ -4,10 +4,43 @@
 #include "engine/base/QSetTimeout.h"
 #include "engine/base/Util.h"
 
-REFLECT(QGameSprite, WorldSprite, className, EVENT_BORDER_TOUCH, jumpY, superY, updateMoveX, updateMoveY,
-    isCheckWorldBorder, isStopMove, moveXListener, minJumpY, defaultJumpY, checkBorder, onFall, onTouchFloor,
-    enterFrameHandle, turnLeft, turnRight, getMCDirection, mcDir, delayDirection, worldScale, srcHalfX, halfX, icoX,
-    zml, moveAddR, powerFrameObject, weight);
+REFLECT(QGameSprite, WorldSprite, className, EVENT_BORDER_TOUCH, EVENT_POWER_LISTENER, EVENT_JUMP_LINE, EVENT_DIE,
+    EVENT_MODIFY_HP, EVENT_UNDER_ATTACK,
+    // Place, facing and size
+    jumpY, superY, updateMoveX, updateMoveY, isCheckWorldBorder, isStopMove, moveXListener, minJumpY, defaultJumpY,
+    turnLeft, turnRight, getMCDirection, mcDir, delayDirection, worldScale, icoX, addChildAtEnd,
+    // Camera
+    readonly(isMainFollow), checkWorldCamera, cameraScale, cameraOut,
+    // Movement
+    readonly(rTimeScale), zml, moveAddR, weight, d_gravity, d_force, targetMovePoint, isMovieTarget, targetXLen,
+    targetYLen,
+    // Labels and frames
+    frameComplete, wait, onFall, onTouchFloor, execSoFun, enterFrameHandle, readonly(isFly), f_label, setCurrLabelObj,
+    hiddenDie, currLabelObj, d_label, beLabel, loopNum, isHoleMovie, isCheckBorder, inLogicCheckBorder, turnEnable,
+    g_asn, gotoAndPlayTime, isNoHiddenDie, isCheckFrameCompleteFly, parentFrame, currType, delayPlayHoldMove, currSkill,
+    aldObj, powerFrameObject, isExecsoType, delaySo, clickGotoLabel, isClickA,
+    // Areas and strikes
+    areaHandle, getFormatAreaObj, checkHit, checkHitOnly, getUArr, checkOI, u_area, u_area2, hitPoint, parentBorderObj,
+    srcHalfX, halfX, extendsArea, isBackDaijiArea, checkHitedObject, execAreas, setHitObject, hitObj, checkPoint,
+    // Life
+    fightData, mo, group, money, exp, reputation, propArr, modifyHP, die, apart, hp, maxHP, isNoDie, isDie, isApart,
+    isRigidBody, hitColor, underAttack, clickA, addHitNum, clearHitNum, addAttackHitNum, clearAttackHitNum, hitNum,
+    attackHitNum, hitNumCatch, attackHitNumCatch, ai, prop_user, p_qgs);
+
+QGameSprite::QGameSprite()
+    : SpriteAreas(*this),
+      SpriteLabels(*this),
+      SpriteFrames(*this),
+      SpriteStrikes(*this),
+      SpriteLife(*this)
+{
+}
+
+QGameSprite::~QGameSprite()
+{
+    if (zml)
+        zml->dispose();
+}
 
 void QGameSprite::construct(const Value& library, const Text& mcName, double scale_, bool delayInit, bool isInSkel)
 {
@@ -17,16 +50,16 @@ void QGameSprite::construct(const Value& library, const Text& mcName, double sca
     WorldSprite::construct(library, mcName, scale_, delayInit, isInSkel, true, nullptr);
     isInEffectMC(false);
     addEventListener(EVENT_MOVE, bind<&QGameSprite::moveHandle>(this));
+    addEventListener(EVENT_FRAME_COMPLETE, bind<&QGameSprite::onFrameComplete>(this));
+    addEventListener(EVENT_MC_NAME, bind<&QGameSprite::onChild>(this));
+    addEventListener(EVENT_ENTER_FRAME, bind<&QGameSprite::enterFrameHandle>(this));
+    addEventListener(EVENT_ADD_EFFECT_FLOOR, bind<&QGameSprite::addEffectFloorFun>(this));
     addEventListener(EVENT_MC_INIT, bind<&QGameSprite::init>(this));
     addEventListener(Event::ADDED_TO_STAGE, bind<&QGameSprite::onStage>(this));
-    if (qcs || currFrame >= 0)
-        init();
-}
-
-QGameSprite::~QGameSprite()
-{
-    if (zml)
-        zml->dispose();
+    if (!qcs && currFrame < 0)
+        return; // He begins with his first frame.
+    init();
+    areaHandle(currFrameObj["area"]); // Nobody heard of it.
 }
 
 void QGameSprite::dispose()
@@ -34,8 +67,13 @@ void QGameSprite::dispose()
     if (isDispose)
         return;
     const Ref<QGameSprite> kept = this;
-    QSetTimeout::getInstance()->clearTimeout(std::exchange(m_loadTimer, 0));
+    stopLoading();
+    forgetLabels();
+    forgetStrikes();
+    forgetLife();
+    QSetTimeout::getInstance()->clearTimeout(std::exchange(m_cameraTimer, 0));
     if (m_world) {
+        checkWorldCamera(false);
         stopFollow();
         m_world->removeProp(this);
         m_world->removeGameSprite(this);
@@ -45,24 +83,21 @@ void QGameSprite::dispose()
     m_world = nullptr;
 }
 
-void QGameSprite::setMovieObject(
-    const Value& library, const Text& mcName, double scale_, bool delayInit, const Value& set_libScale)
-{
-    WorldSprite::setMovieObject(library, mcName, scale_, delayInit, set_libScale);
-}
+void QGameSprite::stopLoading() { QSetTimeout::getInstance()->clearTimeout(std::exchange(m_loadTimer, 0)); }
 
 // What a clip's record says of its figure. The first frame stands by now.
 void QGameSprite::init()
 {
     const Value property = mcObj["property"];
-    const auto power = [&](const char* key, double usual) {
-        return (property[key].isAbsent() ? usual : property[key].number()) * Util::powerScale;
-    };
-    icoX = power("icox", 0);
-    icoY = power("icoy", -30);
-    weight = property["weight"].number();
+    const auto own
+        = [&](const char* key, double usual) { return property[key].isAbsent() ? usual : property[key].number(); };
+    icoX = own("icox", 0) * Util::powerScale;
+    icoY = own("icoy", -30) * Util::powerScale;
+    weight = own("weight", 0);
+    d_gravity = own("gravity", 2);
+    d_force = own("force", 1);
     if (const Text id = Util::formatParams(property["other"].text())["id"].text()) {
-        QSetTimeout::getInstance()->clearTimeout(m_loadTimer);
+        stopLoading();
         m_loadTimer = QSetTimeout::getInstance()->setTimeout(bind<&QGameSprite::loadMosterID>(this), 100, { id });
     }
 
@@ -124,6 +159,9 @@ void QGameSprite::world(const Ref<QWorld>& world)
     if (mcObj.isAbsent())
         return; // He joins it again when he has a record.
     minJumpY = 100 * world->powerScale();
+    setCurrLabelObj(getCurrLabelObj());
+    if (const Text label = m_jumpY < 0 ? d_label : Text("初始化"); getIsExistLabel(label))
+        gotoAndPlayLabel(label);
     if (isCameraFollow)
         follow();
 }
@@ -142,8 +180,53 @@ void QGameSprite::line(int line)
     m_world->flushShadows();
 }
 
-void QGameSprite::follow(double) { isCameraFollow = true; }
-void QGameSprite::stopFollow() { isCameraFollow = false; }
+// Camera
+
+void QGameSprite::follow(double speed)
+{
+    isCameraFollow = true;
+    if (m_world)
+        m_world->addFollowCameraDisplay(this, speed);
+}
+
+void QGameSprite::stopFollow()
+{
+    isCameraFollow = false;
+    if (m_world)
+        m_world->removeFollowCameraDisplay(this);
+}
+
+bool QGameSprite::isMainFollow() const { return m_world && m_world->getIsMainFollow(const_cast<QGameSprite*>(this)); }
+
+void QGameSprite::checkWorldCamera(bool isHigh)
+{
+    if (!m_world || std::exchange(m_isHigh, isHigh) == isHigh)
+        return;
+    if (isHigh)
+        m_world->addCheckCamera(this);
+    else
+        m_world->removeCheckCamera(this);
+}
+
+void QGameSprite::cameraScale(double zoom, double time, double moveTime)
+{
+    if (m_world)
+        m_world->cameraScale2(zoom, time, moveTime);
+}
+
+void QGameSprite::cameraOut()
+{
+    isCameraModify = false;
+    if (m_world && isFollowCamera && std::isnan(m_world->delayBackCamera))
+        m_world->backCamerScale();
+}
+
+void QGameSprite::cameraOutLater(double delay)
+{
+    const Ref<QSetTimeout> clock = QSetTimeout::getInstance();
+    clock->clearTimeout(m_cameraTimer);
+    m_cameraTimer = clock->setTimeout(bind<&QGameSprite::cameraOut>(this), delay, {});
+}
 
 // Place
 
@@ -164,6 +247,9 @@ void QGameSprite::jumpY(double height)
     m_jumpY = height;
     superY(m_y + m_jumpY);
     updateMoveY();
+    strikeLater();
+    if (m_isHigh && m_world)
+        m_world->checkCameraScale();
     dispatchEventWith(EVENT_SPRITE_MOVE_LISTENER);
 }
 
@@ -199,8 +285,33 @@ void QGameSprite::moveToX(double target, double, const Value&)
         dispatchEventWith(EVENT_BORDER_TOUCH);
 }
 
-void QGameSprite::updateMoveX() { dispatchEventWith(EVENT_SPRITE_MOVE_LISTENER); }
-void QGameSprite::updateMoveY() { }
+void QGameSprite::updateMoveX()
+{
+    updateMoveY();
+    strikeLater();
+    dispatchEventWith(EVENT_SPRITE_MOVE_LISTENER);
+}
+
+void QGameSprite::updateMoveY()
+{
+    if (isDebugArea)
+        flushDebugArea();
+    if (m_world && isCameraFollow && isFollowCamera)
+        m_world->flushCamera();
+}
+
+void QGameSprite::fall()
+{
+    if (m_world)
+        zml->setMovie(
+            0, m_world->formatPower(d_gravity), m_world->formatPower(d_gravity), m_world->formatPower(d_force));
+}
+
+void QGameSprite::addChildAtEnd(const Ref<DisplayObject>& display)
+{
+    if (const Ref<Container> outer = parent())
+        outer->addChildAt(display, outer->getChildIndex(this) + 1);
+}
 
 // Facing
 
@@ -261,12 +372,46 @@ double QGameSprite::height() const
     return m_size.y * scaleY();
 }
 
-double QGameSprite::getTop() const { return superY() - height() - 4 * m_world->randMathNum(); }
+double QGameSprite::getAreaHeight() const
+{
+    const double own = bodyHeight();
+    return own > 0 ? own : height();
+}
+
+double QGameSprite::getTop() const { return superY() - height() * m_world->zwc->scaleY() - 4 * m_world->randMathNum(); }
 
 // Movement
 
+Value QGameSprite::gotoAndPlayLabel(const Text& label, bool isPlayToEnd, bool reverse)
+{
+    return startLabel(label, isPlayToEnd, reverse);
+}
+
+void QGameSprite::onFall()
+{
+    if (const Text label = currLabelObj["fi_label"].text()) {
+        isHoleMovie = false;
+        gotoAndPlayLabel(label);
+    }
+}
+
+bool QGameSprite::checkHitedObject(
+    const Value& body, const Value& strike, const Ref<QGameSprite>& victim, int hitNumber)
+{
+    return countsHit(body, strike, victim, hitNumber);
+}
+
+void QGameSprite::onChild(const Ref<Event>& event, const Ref<DisplayObject>& child) { mcNameHandle(event, child); }
+
+Ref<DisplayObject> QGameSprite::mcNameHandle(const Ref<Event>&, const Ref<DisplayObject>& child, bool)
+{
+    return takeChild(child);
+}
+
 void QGameSprite::play()
 {
+    if (std::exchange(delayPlayHoldMove, 0) == 1)
+        isHoleMovie = false;
     WorldSprite::play();
     zml->play();
 }

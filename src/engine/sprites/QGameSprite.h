@@ -1,41 +1,73 @@
-// Who acts in a world: a figure of an animation library that stands on the floor, walks, jumps and looks one way.
+// Who acts in a world: a figure of an animation library that stands on the floor, walks, jumps, strikes and is struck.
 //
 //     const Ref<QGameSprite> guard = make<QGameSprite>("Fighter2");
+//     guard->group = "town";
 //     guard->isCheckWorldBorder = true;
 //     world->addGameSprite(guard);
 //     guard->gotoAndPlayLabel("走");
 //
 // His `y` is his place on the floor, and `jumpY` how far he is off it, negative above: he is drawn at their sum.
+//
+// Each of his parts has a header of its own; scripts find all of their members here.
 
 #pragma once
 
 #include "engine/sprites/Glide.h"
 #include "engine/sprites/QMoveLogic.h"
+#include "engine/sprites/SpriteAreas.h"
+#include "engine/sprites/SpriteFrames.h"
+#include "engine/sprites/SpriteLabels.h"
+#include "engine/sprites/SpriteLife.h"
+#include "engine/sprites/SpriteStrikes.h"
 #include "engine/world/QWorld.h"
 #include "engine/world/WorldSprite.h"
 
-class QGameSprite : public WorldSprite {
+class QGameSprite : public WorldSprite,
+                    public SpriteAreas,
+                    public SpriteLabels,
+                    public SpriteFrames,
+                    public SpriteStrikes,
+                    public SpriteLife {
 public:
     static constexpr const char* className = "QGS";
     static constexpr const char* EVENT_BORDER_TOUCH = "borderTouch"; // The world's border has stopped him.
 
+    QGameSprite();
+    ~QGameSprite() override;
     // The library, or its name, has to be there.
     void construct(const Value& libObj, const Text& mcName = nullptr, double scale_ = 1, bool delayInit = false,
         bool isInSkel = false);
-    ~QGameSprite() override;
     void dispose() override;
 
-    // --- What a subclass replaces. Here each does what is right for a plain sprite, which may be nothing.
+    // --- What a subclass replaces, calling the sprite's own where that does something.
 
-    virtual void loadMosterID(const Text&) { } // The clip names the fight data that it has.
-    virtual void moveHandle(const Ref<Event>&, const Value& move); // The frame moves him: { x, y, moveType }.
-    virtual Value getNextFrameMove(); // What the next frame will move him by, or null.
-    virtual void enterFrameHandle() { } // A frame is shown, or one of a power sequence is due.
-    // Pushes others aside, from where he was. Without `isNowCheck` it may wait until all have moved.
+    // What he does
+    Value gotoAndPlayLabel(const Text& label, bool isPlayToEnd = false, bool reverse = false) override;
+    virtual void frameComplete(const Ref<Event>& event = nullptr) { endLabel(event); } // His label has ended.
+    virtual void wait(bool = false) { } // Nothing is to be done: chooses what he does now, by the keys that are held.
+    virtual void onFall(); // He rises no more.
+    virtual void onTouchFloor() { land(); }
+    virtual void execSoFun(const Value&) { } // A skill that has waited may begin.
+    void play() override;
+
+    // What his clip's frames do
+    virtual void enterFrameHandle() { actOnFrame(); } // A frame is shown, or one of a power sequence is due.
+    virtual void moveHandle(const Ref<Event>&, const Value& move); // It moves him: { x, y, moveType }.
+    virtual Value getNextFrameMove(); // What the next one will move him by, or null.
+    virtual Ref<DisplayObject> mcNameHandle(const Ref<Event>&, const Ref<DisplayObject>& child, bool = false);
+
+    // Bodies and blows
+    // Pushes others aside, seen from where he was. Without `isNowCheck` it may wait until all have moved.
     virtual void checkBorder(double, bool = false, double = 0.5, const Ref<QGameSprite>& = nullptr) { }
-    virtual void onFall() { } // He rises no more.
-    virtual void onTouchFloor() { jumpY(0); }
-    // Besides: construct, dispose, play, gotoAndPlayLabel, moveToX, jumpY, jScale, visible.
+    void checkBorder() { checkBorder(-1); }
+    virtual void hitLogic(const Value&, const Ref<QGameSprite>&, const Point&, const Value&, bool, int, bool = false) {
+    } // (strike, attacker, point, his own area, is it a point, how often before, is he only held on to): he was struck.
+    // His strike has met the other one's body. False: nothing comes of it, and he sweeps no further.
+    virtual bool checkHitedObject(const Value& body, const Value& strike, const Ref<QGameSprite>& victim, int hitNum);
+
+    // Data
+    virtual void loadMosterID(const Text&) { } // The clip names the fight data that it has.
+    virtual void takeAiData(const Value&) { } // `cd`, `action`, `actionCD` and `ai` of his new fight data.
 
     // --- Place
 
@@ -51,10 +83,11 @@ public:
     void checkBorderWorld() override { QGameSprite::moveToX(x()); }
     void updateMoveX(); // Tells all who go with him that he has moved, or has risen or fallen.
     void updateMoveY();
+    void fall(); // Nothing throws him, and he is in the air.
     bool isCheckWorldBorder = false; // The world's borders hold him.
     bool isStopMove = false;
     Function moveXListener; // (x): true if he may not go there.
-    double minJumpY = std::numeric_limits<double>::quiet_NaN(); // Who is so high flies. No number without a world.
+    double minJumpY = off; // Who is so high flies. No number without a world.
     double defaultJumpY = 0; // The height at which his clip is drawn.
     Glide moveYObj; // A way across the floor that he makes besides.
 
@@ -76,6 +109,19 @@ public:
     void line(int) override;
     double worldScale = 1; // All sprites of the scene have it on top of their own.
 
+    double checkWorldBorder(const Value&, double) override { return 0; }
+    void onAreaIn(const Value&, bool) override { }
+
+    // --- Camera
+
+    void follow(double speed = 0.2) override;
+    void stopFollow() override;
+    bool isMainFollow() const; // Of all whom it follows he is the first.
+    void checkWorldCamera(bool isHigh); // It keeps him in view, however high he jumps.
+    void cameraScale(double zoom, double time = 0.05, double moveTime = 0.2);
+    void cameraOut(); // Back to the usual zoom,
+    void cameraOutLater(double delay); // in so many milliseconds.
+
     // --- Size
 
     using WorldSprite::height;
@@ -87,46 +133,44 @@ public:
     void scaleX(double) override;
     double width() const override; // That of the clip's first frame: he grows no wider when he strikes.
     double height() const override;
-    double getAreaHeight() const override { return height(); }
+    double getAreaHeight() const override;
     double getTop() const override;
-    double srcHalfX = 0; // Half the width of his body, at a scale of 1
-    double halfX = 0; // and now.
     double icoX = 0; // The mark above his head, from there; `icoY` is the other half.
+    void flushShadowImg() override { }
+    void flushShadowPosition() override { }
 
     // --- Movement
 
-    void play() override;
     void stop() override;
     void advanceTime(double seconds) override;
     using WorldSprite::timeScale;
     void timeScale(double) override;
+    double rTimeScale() const { return timeScale(); } // Without the label's.
     bool isThrown() const override { return zml->isMoveing; }
     void holdThrow() override { zml->stop(); }
     void resumeThrow() override { zml->play(); }
     Ref<QMoveLogic> zml; // Throws him.
     double moveAddR = 0; // How far he has turned in the air.
-    Value powerFrameObject; // Frame scripts that follow each other by themselves: by number, and `curr` is the next.
+    double weight = 0;
+    double d_gravity = 2, d_force = 1; // How he falls when nothing else says it.
 
-    void follow(double speed = 0.2) override;
-    void stopFollow() override;
+    // --- Others
 
-    double checkWorldBorder(const Value&, double) override { return 0; }
-    void onAreaIn(const Value&, bool) override { }
-    void flushShadowImg() override { }
-    void flushShadowPosition() override { }
+    Ref<Object> ai; // What chooses for him; null without.
+    Ref<QGameSprite> prop_user; // Who threw this thing.
+    Ref<QGameSprite> p_qgs; // Who holds him.
+    void addChildAtEnd(const Ref<DisplayObject>&); // Just in front of him, beside him.
 
     // Whoever takes his place gets the listeners that were registered like this.
     void addEventListener2(const Text& type, const Function& listener) override;
     void removeEventListener2(const Text& type, const Function& listener) override;
-
-    void setMovieObject(const Value& libObj, const Text& mcName = nullptr, double scale_ = 1, bool delayInit = false,
-        const Value& set_libScale = 1) override;
-
-    double weight = 0;
+    void stopLoading(); // The fight data that his clip names are not wanted any more.
 
 private:
     void init();
     void onStage();
+    void onFrameComplete(const Ref<Event>& event) { frameComplete(event); }
+    void onChild(const Ref<Event>&, const Ref<DisplayObject>& child);
     int nextFrameNumber() const;
 
     Ref<QWorld> m_world;
@@ -137,6 +181,8 @@ private:
     mutable Point m_size; // At a scale of 1; nothing until it is asked for.
     Glide m_glide; // Leads to the next frame.
     int m_glideFrame = -1;
+    bool m_isHigh = false; // The camera has been told.
+    int m_cameraTimer = 0;
     int m_loadTimer = 0;
     std::vector<std::pair<Text, Function>> m_listeners;
 };

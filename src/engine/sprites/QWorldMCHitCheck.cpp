@@ -1,0 +1,29 @@
+#include "engine/sprites/QWorldMCHitCheck.h"
+
+#include "device/device.h"
+#include "engine/base/QHitCheck.h"
+#include "engine/base/tell.h"
+#include "engine/movie/ExecQScript.h"
+
+void QWorldMCHitCheck::check(double x, double y, double x2, double y2, const Value& area,
+    const Ref<QGameSprite>& attacker, const Value& place, double interval)
+{
+    if (area["nhc"])
+        return;
+    const double now = Device::current().now();
+    const int most = area["onHit"]["mhn"].integer();
+    std::erase_if(m_hits, [](const Hit& hit) { return hit.attacker->isDispose; });
+    auto known
+        = std::ranges::find_if(m_hits, [&](const Hit& hit) { return hit.attacker == attacker && hit.place == place; });
+    if (known != m_hits.end() && (interval > now - known->time || (most != 0 && known->count >= most)))
+        return;
+    const auto [left, top, right, bottom] = PlacedArea::fromValue(place);
+    const bool isPoint = x2 == 0 && y2 == 0;
+    if (isPoint ? !QHitCheck::checkHitPoint2(left, top, right, bottom, x, y)
+                : !QHitCheck::checkIsHit(x, y, x2, y2, left, top, right, bottom))
+        return;
+    if (known == m_hits.end())
+        known = m_hits.insert(known, Hit{ attacker, place, 0, 0 });
+    known->time = now;
+    ++known->count;
+}
