@@ -165,6 +165,41 @@ TEST_F(Touches, BecomeClicksAndSlides)
     EXPECT_EQ(play("p10,10 u"), "");
 }
 
+TEST_F(Touches, BeginAnewWhenTheFormerEndWasKept)
+{
+    const Ref<Sprite> layer = make<Sprite>(), tabs = make<Sprite>();
+    layer->addChild(make<Quad>(400, 400));
+    layer->addChild(tabs);
+    tabs->addChild(make<Quad>(50, 50));
+    display->stage->addChild(layer);
+    const Ref<BTNControllerGpu> tab = make<BTNControllerGpu>(tabs, list({ list({ 0, 50, 0, 50 }) }), note("tab"));
+    tab->冒泡方式 = BTNControllerGpu::冒泡_触发禁止; // The press goes on to the layer, the lift does not.
+    const Ref<MyMouseEventGpu> tracker = make<MyMouseEventGpu>(layer);
+    tracker->setValue("点击", Function([this](const Value&) { heard += "tracker "; }));
+    const Ref<BTNControllerGpu> group
+        = make<BTNControllerGpu>(layer, list({ list({ 100, 200, 0, 50 }) }), note("group"));
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_EQ(play("p10,10 u"), "tab0 ");
+        EXPECT_EQ(play("p150,10 m151,10 u"), "tracker group0 ") << "round " << round;
+    }
+}
+
+TEST_F(Touches, ClickButtonsOnWhatCanBeDraggedButNotOnLists)
+{
+    const Ref<Sprite> layer = make<Sprite>();
+    layer->addChild(make<Quad>(400, 100));
+    const Ref<Quad> face = make<Quad>(100, 50);
+    layer->addChild(face);
+    display->stage->addChild(layer);
+    make<BTN_Gpu>(face)->initTouch(nullptr, nullptr, note("click"));
+    const Ref<MyMouseEventGpu> tracker = make<MyMouseEventGpu>(layer);
+    tracker->_开始移动距离 = 1; // As of what follows the finger at once.
+    tracker->setValue("滑动", Function([](const Value&) {}));
+    EXPECT_EQ(play("p10,10 m14,10 m15,12 u"), "click ") << "no finger keeps still";
+    tracker->takesSlides = true;
+    EXPECT_EQ(play("p10,10 m14,10 m15,12 u"), "") << "the list was scrolled";
+}
+
 TEST(Areas, HoldPoints)
 {
     const Ref<List> composite = list({ 1, list({ 0, 10, 0, 10 }), 1, list({ 20, 20, 30, 20, 20, 30 }) });
