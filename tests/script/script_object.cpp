@@ -87,6 +87,32 @@ TEST_F(ScriptObject, HearsEventsAndIsRemovedByTheSameMethod)
     EXPECT_EQ(panel["heard"].toText(), "9,") << "a late callback of what is gone";
 }
 
+TEST_F(ScriptObject, DropsSurplusArguments)
+{
+    const Value panel = this->panel("var count = 5;"
+                                    "function add() { count = count + 1; return count; }"
+                                    "function local(a) { var b; var c; return [a, b, c]; }");
+    for (const std::vector<Value>& given : { std::vector<Value>{}, { 1 }, { 1, 2 }, { 1, 2, 3 }, { 1, 2, 3, 4 } }) {
+        panel.set("count", 5);
+        EXPECT_EQ(panel.call("add", Arguments(given)), 6) << given.size();
+        EXPECT_EQ(panel["count"], 6) << given.size();
+        EXPECT_EQ(panel.call("local", Arguments(given)).toText(), given.empty() ? ",0,0" : "1,0,0") << given.size();
+    }
+}
+
+TEST_F(ScriptObject, ReachesItsStaticMembersByTheNameOfItsClass)
+{
+    Script::LoadFromString("class Town { static var count = 3; var own = 0; function Town() { own = 1; }"
+                           "    function read() { return Town.count; } function write(a) { Town.count = a; } }");
+    Script::LoadFromString("class City extends Town { function grow() { Town.count = Town.count + 1; } }");
+    const Value town = Script::New("Town"), city = Script::New("City");
+    EXPECT_EQ(town.call("read", {}), 3);
+    town.call("write", { 8 });
+    city.call("grow", {});
+    EXPECT_EQ(town.call("read", {}), 9);
+    EXPECT_EQ(town["own"], 1);
+}
+
 TEST_F(ScriptObject, KeepsItsErrorsToItself)
 {
     const Value panel

@@ -128,6 +128,7 @@ private:
     bool isReserved(DY& self) { return m_own.isReserved() && (m_own.entry(self) || isOfBase(self)); }
     bool isOfBase(DY& self) { return self.base() && m_base.has(self.base()); }
     DY* staticOwner(DY& self);
+    DY* ownClass(DY& self);
     Value outer(Frame&);
 
     Access m_own;
