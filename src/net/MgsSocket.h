@@ -73,6 +73,7 @@ private:
     FrameReader m_frames{ 2 };
     FrameListeners m_listeners;
     std::string m_awaiting; // The frame of SaveCMD.
+    int m_asked = 0; // The number of frames that have awaited a reply.
     Ref<AnimationClock> m_clock;
     int m_timeOut = 0;
     std::deque<Message> m_outgoing;

@@ -122,6 +122,16 @@ TEST_F(Game, DoesNothingTwiceAfterALoss)
     EXPECT_EQ(writeJson(player->get("新手指引进度")), R"({"主线":3})");
 }
 
+TEST_F(Game, TellsWhoeverComesBackWhatHeMissed)
+{
+    enter();
+    socket->closeSocket();
+    device.step();
+    server->accounts.find("小明")->values->set("diamond", 777); // Paid for while he was away
+    comeBack();
+    EXPECT_EQ(player->get("diamond"), 777);
+}
+
 TEST_F(Game, DropsAClientThatCountsWrongOrDoesNotAnswer)
 {
     enter();

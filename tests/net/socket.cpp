@@ -178,6 +178,19 @@ TEST_F(CommandSocket, SendsTheSameFrameAgainAfterALossBehindTheLogin)
     EXPECT_EQ(losses, 1);
 }
 
+TEST_F(CommandSocket, AwaitsWhatIsAskedFromWithinAReply)
+{
+    const Ref<CMD100> guest = make<CMD100>();
+    guest->funAddListener([this] { ask<CMD100>("login", false); }, true); // The very same frame once more.
+    guest->sendF(false);
+    device.step();
+    answer(100, "1");
+    EXPECT_EQ(socket->SaveCMD, 100);
+    server.peers.back().socket.close();
+    device.step();
+    EXPECT_EQ(heard, "login:"s + failure) << "at once, not when its time is up";
+}
+
 TEST_F(CommandSocket, ClosesOnWhatItCannotRead)
 {
     expectWarning("a frame of");

@@ -65,6 +65,26 @@ TEST_F(LocalStore, GoesOnInMemoryOnAFullDisk)
     EXPECT_EQ(LSOManager::get("更新弹窗"), 1);
 }
 
+TEST_F(LocalStore, WritesWhatFoundNoRoomAsSoonAsThereIsSome)
+{
+    expectWarning("LSOManager.saveSo");
+    expectWarning("LSOManager.setItem_Encrypted");
+    LSOManager::setItem_Encrypted("old", make<Bytes>("x"));
+    device.fillDisk(true);
+    LSOManager::put("账号密码", record({ { "账号", "游客1" } }));
+    LSOManager::setItem_Encrypted("账号密码", make<Bytes>("geheim"));
+    LSOManager::setItem_Encrypted("old", nullptr);
+    EXPECT_EQ(LSOManager::getItem_Encrypted("账号密码")->data, "geheim");
+    EXPECT_FALSE(LSOManager::getItem_Encrypted("old"));
+    device.step(11 * 30);
+    device.fillDisk(false);
+    device.step(11 * 30);
+    startAgain();
+    EXPECT_EQ(LSOManager::get("账号密码")["账号"], "游客1");
+    EXPECT_EQ(LSOManager::getItem_Encrypted("账号密码")->data, "geheim");
+    EXPECT_FALSE(LSOManager::getItem_Encrypted("old"));
+}
+
 TEST_F(LocalStore, KeepsAllInTheEncryptedStoreOnIOS)
 {
     expectWarning("damaged and put aside");
