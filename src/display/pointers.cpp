@@ -53,6 +53,12 @@ double MouseEvent::localY() const
     return object ? object->globalToLocal({ stageX, stageY }).y : stageY;
 }
 
+void Pointers::takeAll()
+{
+    for (const Ref<TouchPoint>& point : m_pressed)
+        point->isTaken = true;
+}
+
 void Pointers::deliver(Screen& screen)
 {
     Device& device = Device::current(); // An error in one listener must not cost others the end of a touch.

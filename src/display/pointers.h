@@ -10,6 +10,8 @@ public:
     void add(const Touch& touch) { m_waiting.push_back(touch); }
     void add(const Wheel& wheel) { m_wheels.push_back(wheel); }
 
+    void takeAll(); // See Screen::takeTouches().
+
     // Delivers what has come since the last frame: to the classic list first and, unless a listener there stops it,
     // to the GPU list.
     void deliver(Screen&);

@@ -140,6 +140,8 @@ void Screen::takeKey(const KeyPress& press)
     classic->dispatchEvent(event);
 }
 
+void Screen::takeTouches() { m_pointers->takeAll(); }
+
 void Screen::loseContext()
 {
     Renderer::current().lose();

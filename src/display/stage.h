@@ -67,6 +67,7 @@ public:
     Ref<GpuDisplay> gpu;
 
     void frame();
+    void takeTouches(); // Fingers that are down click nothing any more: something has opened over what they press.
     void loseContext(); // Every GPU object is gone: all are made anew with the next frame.
     void draw(); // Draws everything, whether it changed or not.
     std::string printDraws() const; // The draws of the last drawing, one a line.

@@ -20,6 +20,8 @@ public:
     ~NetMessageModel() override;
     void destroyF();
 
+    static bool isLoggedIn();
+
     // The receiver gets {"type", "value"}: "改变属性" with changed values of the player, "弹窗" with a dialog, or
     // "特质弹窗" with a trait that a hero got.
     void initF(const Function& receiver);

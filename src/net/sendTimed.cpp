@@ -1,9 +1,9 @@
 #include "net/sendTimed.h"
 
-#include "Games/Models/PlayerMain.h"
 #include "StaticDatas/SData_Strings.h"
 #include "display/stage.h"
 #include "net/MgsSocket.h"
+#include "net/NetMessageModel.h"
 #include "shell/Config.h"
 
 void sendTimed(const Ref<Net_SocketCMD>& command, const Function& onReply)
@@ -12,7 +12,7 @@ void sendTimed(const Ref<Net_SocketCMD>& command, const Function& onReply)
     const Ref<MgsSocket> socket = MgsSocket::getInstance();
     const auto giveUp = [=] {
         command->destroyF();
-        if (PlayerMain::getInstance()->ID <= 0) {
+        if (!NetMessageModel::isLoggedIn()) {
             socket->needCloseEvent = false;
             socket->closeSocket();
         }

@@ -54,6 +54,7 @@ void MainClass::LogoF()
         return onAnimationEnd();
     m_logo
         = make<TmpMovieClip_Ori>(EmbeddedLibrary::create("__MC_Logo"), bind<&MainClass::onAnimationEnd>(this), "手动");
+    m_logo->name = LayerManager::cover;
     LayerManager::getInstence()->viewLayer->addChild(m_logo);
 }
 

@@ -92,6 +92,15 @@ TEST_F(Title, EndsEveryFailureWithADialogAndAWayOn)
     play("tap btn_登录\nwait event 大厅_进入");
 }
 
+TEST_F(Title, KeepsWhatIsTypedWhenTheIdleConnectionIsLost)
+{
+    open();
+    type("小明", "geheim");
+    play("server hang up\nstep 30");
+    EXPECT_EQ(said() + typed("txi_账号") + typed("txi_密码"), "小明geheim");
+    play("tap btn_登录\nwait event 大厅_进入");
+}
+
 TEST_F(Title, TriesTheNetworkAgainForGuests)
 {
     expectWarning("Socket未连接！");

@@ -101,6 +101,25 @@ TEST_F(ConnectionModel, BringsThePlayerBackAndSendsAgainWhatWasNotAnswered)
     EXPECT_EQ(takeHeard(), "answer ");
 }
 
+TEST_F(ConnectionModel, MissesAHeroWhoseLeavingWasCutOff)
+{
+    enter();
+    int id = 0;
+    for (const Ref<RoleModel>& hero : player->roles())
+        if (!hero->isMainRole)
+            id = hero->NetID;
+    const std::size_t count = player->roles().size();
+    const Ref<CMD115> request = make<CMD115>();
+    request->writeValue_Dic("操作", "解雇");
+    request->writeValue_Dic("佣兵id", id);
+    request->funAddListener(hear("reply"), true);
+    server.tell("hang up 0");
+    request->sendF();
+    EXPECT_EQ(seen(), "");
+    EXPECT_TRUE(takeHeard().starts_with(R"(reply:{"结果":true)"));
+    EXPECT_EQ(player->roles().size(), count - 1);
+}
+
 TEST_F(ConnectionModel, KeepsOfferingAnotherTryWhileTheServerIsAway)
 {
     enter();
@@ -190,11 +209,15 @@ TEST_F(ConnectionModel, ShowsAnAnnouncementUntilItIsPressedOrOld)
     EXPECT_EQ(layer->numChildren(), 0);
 
     server.tell(R"(push 12 {"内容":"a"})");
+    server.tell(R"(push 12 {"内容":"b"})");
     device.step(30 * 3);
+    ASSERT_EQ(layer->numChildren(), 1) << "one after the other";
     const Rectangle box = layer->getChildAt(0)->getBounds(nullptr);
-    device.input(Touch{ 0, Touch::Phase::Began, box.x + box.width / 2, box.y + box.height / 2 });
-    device.step();
-    EXPECT_EQ(layer->numChildren(), 0);
+    for (const int left : { 1, 0 }) {
+        device.input(Touch{ 0, Touch::Phase::Began, box.x + box.width / 2, box.y + box.height / 2 });
+        device.step(30 * 3);
+        EXPECT_EQ(layer->numChildren(), left);
+    }
 }
 
 TEST_F(ConnectionModel, TellsTheServerOfScreensAndChanges)

@@ -1,6 +1,7 @@
 #include "assets/MySourceManager.h"
 #include "device/crypto.h"
 #include "device/hand/hand_device.h"
+#include "display/quad.h"
 #include "display/stage.h"
 #include "display/text/text_field.h"
 #include "object/console.h"
@@ -8,6 +9,7 @@
 #include "script/parser/Script.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
+#include "ui/MyView/BTN_Gpu.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/MyView/LoadingSmall.h"
 #include "ui/MyView/LoadingView.h"
@@ -207,6 +209,46 @@ TEST_F(Dialogs, LoadingViewsTellTheShare)
     const Ref<LoadingView> nothing = make<LoadingView>(0);
     EXPECT_EQ(nothing->per, 100);
     nothing->destroyF();
+}
+
+TEST_F(Dialogs, KeepAButtonThatIsHeldFromClicking)
+{
+    const Ref<Quad> face = make<Quad>(100, 50);
+    LayerGpuManager::instance->LayerView->addChild(face);
+    const Ref<BTN_Gpu> button = make<BTN_Gpu>(face);
+    button->initTouch(nullptr, nullptr, note("click"));
+    const std::function<void()> covers[] = { [] {}, [] { LoadingSmall::showF(); }, [] { AlertWindow::showF("一"); } };
+    for (const auto& cover : covers) {
+        device.input(Touch{ 0, Touch::Phase::Began, 10, 10 });
+        device.step();
+        cover();
+        device.step(10);
+        device.input(Touch{ 0, Touch::Phase::Ended, 10, 10 });
+        device.step();
+        EXPECT_EQ(std::exchange(heard, ""), &cover == covers ? "click " : "");
+        LoadingSmall::removeF();
+        AlertWindow::clearF();
+    }
+    button->removeFromParent(true);
+}
+
+TEST_F(Dialogs, LieAboveALoadingView)
+{
+    AlertWindow::showF("零", nullptr, note("earlier"));
+    device.step(10);
+    const Ref<LoadingView> view = make<LoadingView>(4);
+    tap(568, 430);
+    EXPECT_EQ(heard, "earlier ") << "the view takes the touches of all that lies under it";
+    AlertWindow::showF("一", nullptr, note("ok"));
+    device.step(10);
+    tap(568, 430);
+    EXPECT_EQ(heard, "earlier ok ");
+    LoadingSmall::showF("联网中");
+    EXPECT_EQ(textOf("tx", LayerManager::getInstence()->topLayer), "联网中");
+    LoadingSmall::removeF();
+    view->destroyF();
+    AlertWindow::showF("二");
+    EXPECT_EQ(message(), "二");
 }
 
 TEST_F(Dialogs, ComeFromTheServerWithSignedScripts)

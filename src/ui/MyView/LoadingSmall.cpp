@@ -2,7 +2,7 @@
 
 #include "assets/EmbeddedLibrary.h"
 #include "assets/MySourceManager.h"
-#include "display/touch_event.h"
+#include "display/stage.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/Tool_Function.h"
@@ -36,7 +36,8 @@ void LoadingSmall::removeF(int num)
 void LoadingSmall::construct(const Text& str, bool org)
 {
     MyTextInput::onHideF(true);
-    if (Config::NowGpu && MySourceManager::instance && !org)
+    Screen::current().takeTouches();
+    if (Config::NowGpu && MySourceManager::instance && !org && !LayerManager::isCovered())
         m_view = MySourceManager::instance->getSprFromSwf("SWF_Default", "spr_LoadSmall");
     if (m_view) {
         Tool_Function::onWindowFitScreen(m_view, 4);

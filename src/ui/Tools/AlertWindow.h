@@ -33,6 +33,7 @@ public:
         const Value& okVal = nullptr, bool haveno = false, const Function& fno = nullptr, const Value& noVal = nullptr,
         bool 强制org = true, bool 不弹出 = false);
     static void onRecoverF(); // Shows the open dialog anew, after the GPU had lost its textures.
+    static void raise(); // Brings the open ones above what has covered the GPU display.
     static void clearF(); // Closes all, without their callbacks.
     static void onShowWaite(); // Opens the next one on the return from the background.
 

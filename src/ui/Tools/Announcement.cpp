@@ -3,11 +3,35 @@
 #include "assets/EmbeddedLibrary.h"
 #include "display/stage.h"
 #include "display/text/text_field.h"
+#include "object/statics.h"
 #include "shell/Config.h"
 #include "ui/classic/LayerManager.h"
 #include "ui/classic/MyMouseEvent.h"
 
-REFLECT(Announcement, Object);
+#include <deque>
+
+REFLECT(Announcement, Object, show);
+
+static std::deque<Text> unread;
+static Ref<Announcement> shown;
+static const Statics statics(Lifetime::Restart, unread, shown);
+
+void Announcement::show(const Text& html)
+{
+    unread.push_back(html);
+    if (!shown)
+        showNext();
+}
+
+void Announcement::showNext()
+{
+    shown = nullptr;
+    if (unread.empty())
+        return;
+    const Text html = std::move(unread.front());
+    unread.pop_front();
+    shown = make<Announcement>(html);
+}
 
 void Announcement::construct(const Text& html)
 {
@@ -41,4 +65,6 @@ void Announcement::destroyF()
     if (const Ref<SwfSprite> banner = std::exchange(m_banner, nullptr))
         banner->removeFromParent(true);
     retire();
+    if (shown == this)
+        showNext();
 }

@@ -33,6 +33,12 @@ void LayerManager::init(const Ref<Stage>& stage)
     MainManager::getInstence()->MEM->addListenF(Config::Event_StageSizeChange, bind<&LayerManager::onResizeF>(this));
 }
 
+bool LayerManager::isCovered()
+{
+    const Ref<Sprite> layer = getInstence()->viewLayer;
+    return layer && layer->getChildByName(cover);
+}
+
 void LayerManager::onResizeF()
 {
     for (const Ref<Sprite>& layer : { viewLayer, topLayer }) {

@@ -10,6 +10,11 @@ public:
     static Ref<LayerManager> getInstence();
 
     void init(const Ref<Stage>& stage);
+    // A loading view or the logo has this name on the lower layer. It hides the GPU display, and takes every touch:
+    // what the player must see meanwhile opens on the classic list.
+    static constexpr const char* cover = "cover";
+    static bool isCovered();
+
     void onResizeF(); // Fits the layers to the device, as Config has computed it.
     void onFitToScreen(const Ref<DisplayObject>& target, double width = 0, double height = 0); // Fills the shown width.
     void onClearAllF();
