@@ -111,6 +111,17 @@ TEST_F(Lists, DoNotPressTheButtonsThatTheyAreDraggedBy)
     EXPECT_EQ(take(), "claim up 1 ");
 }
 
+TEST_F(Lists, SpringBackWhenTheirEndsChangeUnderAFinger)
+{
+    open();
+    play("p10,50 m10,70 m10,150");
+    EXPECT_GT(place(), 0);
+    slide->checkMINXY();
+    play("m10,160 u");
+    device.step(30);
+    EXPECT_EQ(place(), 0);
+}
+
 TEST_F(Lists, MayEndWhenARowIsTapped)
 {
     open();
