@@ -15,7 +15,8 @@ void SensitiveWords::initF(const Function& f)
     if (Arr_Words)
         return;
     if (const Ref<VertionVo> store = VertionVo::instance; store && store->getVertion("sensitive") > 0)
-        return read(store->getTXTSource("sensitive"), f);
+        if (const Text newer = store->getTXTSource("sensitive"))
+            return read(newer, f);
     make<MyLoader>(MyLoader::TypeString, "assets/sensitive.txt", [f](const Value& text) { read(text.text(), f); });
 }
 

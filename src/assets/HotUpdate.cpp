@@ -1,5 +1,6 @@
 #include "assets/HotUpdate.h"
 
+#include "device/archive.h"
 #include "device/device.h"
 #include "launcher/MainModule.h"
 #include "object/console.h"
@@ -144,18 +145,33 @@ void HotUpdate::storeTable(const Value& value)
     });
 }
 
+static bool holds(const std::string& bytes, const Text& file)
+{
+    const Archive archive(bytes);
+    for (int index = 0; index < archive.size(); ++index)
+        if (Files::inside("", archive.name(index)) == "/" + file.string())
+            return true;
+    return false;
+}
+
 void HotUpdate::storeArchive(const Text& folder, const Text& neededFile)
 {
-    const auto finish = [=, self = Ref(this)](const std::optional<FileError>& error) {
+    const Ref<Bytes> archive = m_files[0].to<Ref<Bytes>>();
+    const auto finish = [self = Ref(this)](const std::optional<FileError>& error) {
         self->attempt([&] {
             if (error)
                 throw *error;
-            if (!Device::current().files().exists(Storage::pathOf(folder + "/" + neededFile)))
-                throw Error("the archive lacks " + neededFile.string());
             self->note();
         });
     };
-    m_versions->unpack(folder, m_files[0].to<Ref<Bytes>>(), finish);
+    try {
+        if (!holds(archive->data, neededFile)) // The folder may still have the file of an older version.
+            throw Error("the archive lacks " + neededFile.string());
+    } catch (const std::exception& error) {
+        warn({ error.what() });
+        return end(false);
+    }
+    m_versions->unpack(folder, archive, finish);
 }
 
 void HotUpdate::note() const { m_versions->changeVertion(m_kind == "html" ? m_name + ".html" : m_name, m_version); }

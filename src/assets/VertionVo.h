@@ -43,15 +43,16 @@ public:
     static inline Text publisherKey;
     static bool isFromPublisher(std::string_view bytes, std::string_view signature);
 
-    // The replacements themselves. What is absent is read as null, and deletes when it is written.
+    // The replacements themselves. What is absent is read as null, and deletes when it is written. Tables, scripts,
+    // texts and sounds that can't be read are forgotten here, libraries and pictures by who unpacks them.
     Value getDataSource(const Text& name); // The stored table, whatever its version.
     void changeDataSource(const Text& name, const Value& data);
     Text get代码资源(const Text& name); // The source of a script class.
     void change代码资源(const Text& name, const Text& source);
     bool on_Have_AS代码(const Text& className) const;
-    Text getTXTSource(const Text& name) const;
+    Text getTXTSource(const Text& name);
     void changeTXTSource(const Text& name, const Text& text);
-    std::shared_ptr<Sound> getMP3(const Text& name) const;
+    std::shared_ptr<Sound> getMP3(const Text& name);
     void changeMP3资源(const Text& name, const Ref<Bytes>& bytes);
 
     // A picture is a Bitmap, or the Bytes of one that stays packed. Callbacks get null for one that can't be read.

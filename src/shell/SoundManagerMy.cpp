@@ -3,6 +3,7 @@
 #include "assets/VertionVo.h"
 #include "device/device.h"
 #include "object/statics.h"
+#include "shell/MyLocalStorage.h"
 #include "shell/warn.h"
 
 REFLECT(SoundManagerMy, Object, soundVal, instance, getInstance, addSounds, haveSound, removeSound, playMusic,
@@ -20,6 +21,15 @@ Ref<SoundManagerMy> SoundManagerMy::getInstance()
     if (!instance)
         instance = make<SoundManagerMy>();
     return instance;
+}
+
+void SoundManagerMy::construct()
+{
+    const Value chosen = MyLocalStorage::getF("声音信息")["声音信息_音量"];
+    if (chosen.isAbsent())
+        return;
+    soundVal = chosen.number();
+    setVol(soundVal);
 }
 
 void SoundManagerMy::destroyF()

@@ -19,6 +19,7 @@ public:
     static inline Text lastError; // Null while every sound could be read.
     static Ref<SoundManagerMy> instance;
     static Ref<SoundManagerMy> getInstance();
+    void construct(); // Takes the volume that the player has chosen.
     void destroyF();
 
     // Entries are lists of a name and, optionally, a folder below DirPath. Lists are loaded one after another; the

@@ -165,7 +165,6 @@ TEST_F(Player, HearsTheGoldComeIn)
 
 TEST_F(Player, BeginsAnewAfterTheEnd)
 {
-    MyLocalStorage::setF("声音信息", record({ { "声音信息_音量", 0 } }));
     change(R"({"uid":5,"gold":5,"体力恢复时间":60,"新手指引进度":{"主线":3}})");
     device.step(31 * 2 + 5);
     EXPECT_EQ(player->Second_PyRecover, 58);
@@ -173,6 +172,5 @@ TEST_F(Player, BeginsAnewAfterTheEnd)
     device.step(31);
     EXPECT_EQ(player->Second_PyRecover, 58);
     player = PlayerMain::getInstance();
-    EXPECT_EQ(SoundManagerMy::soundVal, 0);
     EXPECT_TRUE(player->ID == -1 && player->金币 == -1 && player->guidePosition["主线"] == 1);
 }

@@ -141,12 +141,23 @@ TEST_F(Shops, LeavePaymentsToThePlatform)
                            }) } });
     const auto keys = [] { return !Controller_Main::getInstance()->mkm->pause; };
 
+    expectWarning("payH5.zip解压错误");
+    device.files().remove(device.files().storage() + "/h5"); // The page on which the player pays lies there.
+    device.fillDisk(true);
+    make<ViewClass_MoneyShop>(nullptr, true);
+    const char* const buy = "wait node slide_商品/#1/#2/#1 \n step 3 \n tap slide_商品/#1/#2/#1 \n step 3";
+    play(buy);
+    EXPECT_EQ(said() + order, "充值失败！\n请检查硬盘空间后再试");
+    answer(true);
+    ViewClass_MoneyShop::instance->destroyF();
+    device.fillDisk(false);
+
     const std::tuple<Value, const char*, bool> cases[]
         = { { "余额不足", "充值失败！\n余额不足", false }, { false, "充值失败！", false }, { {}, "", true } };
     for (const auto& [result, text, isMallGone] : cases) {
         int left = 0;
         make<ViewClass_MoneyShop>([&] { ++left; }, true);
-        play("wait node slide_商品/#1/#2/#1 \n step 3 \n tap slide_商品/#1/#2/#1");
+        play(buy);
         EXPECT_NE(order.find(R"("id":1,"player":7,"元":6,"type":2)"), std::string::npos) << order;
         EXPECT_NE(order.find(R"(/backzfbpay","netname":"d60","钻石":60)"), std::string::npos) << order;
         EXPECT_FALSE(keys());

@@ -305,6 +305,7 @@ TEST_F(Updates, ThatFailChangeNothing)
     expectWarning("illegal format or missing URL");
     expectWarning("Can't read the archive");
     expectWarning("the archive lacks A.qmc");
+    expectWarning("the archive lacks hero.qmc");
     expectWarning("it points out of its folder");
     expectWarning("无法更新");
     offer(replacements[0], 6, "11");
@@ -347,6 +348,11 @@ TEST_F(Updates, ThatFailChangeNothing)
     EXPECT_THROW(versions->upData("wav", "A", 6, address("lib.bytes"), nullptr), Error);
     startAgain();
     EXPECT_EQ(versions->getVertion("SData_New"), 6);
+
+    offer(replacements[5], 6, "11");
+    EXPECT_EQ(update(), "true");
+    EXPECT_EQ(take("qmc", "hero", 9, address("empty.zip")), "false") << "the old library is still in its folder";
+    EXPECT_EQ(versions->getVertion("hero"), 6);
 }
 
 TEST_F(Updates, CanBeWithdrawn)

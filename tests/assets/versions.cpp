@@ -75,6 +75,18 @@ TEST_F(Versions, ForgetATableWhoseFileIsLostOrDamaged)
     }
 }
 
+TEST_F(Versions, ForgetTextsSoundsAndScriptsWhoseFileIsLost)
+{
+    expectWarning("更新的资源无法读取");
+    for (const char* name : { "sensitive", "anniu", "Hot_Screen" })
+        versions->changeVertion(name, 6);
+    EXPECT_FALSE(versions->getTXTSource("sensitive"));
+    EXPECT_FALSE(versions->getMP3("anniu"));
+    EXPECT_EQ(VertionVo::onNewASCriptClass("Hot_Screen", {}), nullptr);
+    startAgain();
+    EXPECT_EQ(versions->Dic_Ver->size(), 0) << "so that the server sends them again";
+}
+
 TEST_F(Versions, StartAnewWithoutAReadableTable)
 {
     expectWarning("damaged and put aside");

@@ -110,3 +110,17 @@ TEST(Particle, StaysWhereItWasEmitted)
     Renderer::current().draw(painter, 0x102030);
     expectPicture(Renderer::current().picture(), "particles");
 }
+
+TEST(Particle, LeavesTheClockWhenItIsDisposedOf)
+{
+    const HandDevice device;
+    const Ref<AnimationClock> clock = make<AnimationClock>();
+    const Ref<ParticleSystem> system = make<ParticleSystem>(Text(fire), spark());
+    clock->add(system);
+    system->start();
+    clock->advanceTime(0.1);
+    EXPECT_TRUE(clock->contains(system));
+    system->dispose();
+    clock->advanceTime(0.1);
+    EXPECT_FALSE(clock->contains(system));
+}

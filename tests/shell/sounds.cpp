@@ -3,6 +3,7 @@
 #include "device/hearing.h"
 #include "object/console.h"
 #include "object/statics.h"
+#include "shell/MyLocalStorage.h"
 #include "shell/MySoundManagerOne.h"
 #include "warnings.h"
 
@@ -53,6 +54,17 @@ protected:
 
 } // namespace
 
+TEST_F(Sounds, KeepThePlayersVolumeOverAStart)
+{
+    MyLocalStorage::setF("声音信息", record({ { "声音信息_音量", 0 } }));
+    sounds->destroyF();
+    sounds = SoundManagerMy::getInstance();
+    EXPECT_EQ(SoundManagerMy::soundVal, 0);
+    load({ "bg" });
+    sounds->playMusic("bg");
+    EXPECT_EQ(level(), 0);
+}
+
 TEST_F(Sounds, LoadOneListAfterAnother)
 {
     expectWarning("sound ");
@@ -78,6 +90,7 @@ TEST_F(Sounds, LoadOneListAfterAnother)
 
 TEST_F(Sounds, ComeFromTheServerWhereItReplacedThem)
 {
+    expectWarning("更新的资源无法读取：bg");
     const Ref<VertionVo> versions = VertionVo::getInstance();
     versions->changeMP3资源("buy", make<Bytes>(wave(1638)));
     versions->changeVertion("buy", 1);

@@ -19,8 +19,6 @@
 #include "shell/Config.h"
 #include "shell/MainManager.h"
 #include "shell/MainManagerOne.h"
-#include "shell/MyLocalStorage.h"
-#include "shell/SoundManagerMy.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 #include "shell/warn.h"
@@ -59,10 +57,6 @@ Ref<PlayerMain> PlayerMain::getInstance()
 
 void PlayerMain::construct()
 {
-    if (const Value volume = MyLocalStorage::getF("声音信息")["声音信息_音量"]; !volume.isAbsent()) {
-        SoundManagerMy::soundVal = volume.number();
-        SoundManagerMy::getInstance()->setVol(volume.number());
-    }
     NetMessageModel::getInstance()->initF(bind<&PlayerMain::onNetMessageF>(this));
     m_frames = make<MainManagerOne>();
     m_frames->addEnterSecondFun(bind<&PlayerMain::onSecond>(this));
@@ -204,7 +198,7 @@ void PlayerMain::onChangeNewEquip()
 static void hearOnce(const Text& name, const Function& listener)
 {
     if (listener)
-        MainManager::getInstence()->MEM->addListenF("玩家" + name + "改变", listener, {}, true);
+        MainManager::getInstence()->MEM->addListenF(PlayerMain::changed(name), listener, {}, true);
 }
 
 void PlayerMain::on手动修改F(const Text& name, const Value& value, const Function& listener)

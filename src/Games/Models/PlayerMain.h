@@ -1,5 +1,5 @@
 // All that the server has told about the player. Only the server changes it, and the hub hears of each change:
-// "玩家金币改变" and the like, "背包修改" with a slot, "佣兵修改" with the ids of heroes.
+// changed() names the event for a value, SData_EventNames those for a slot of the bag and for heroes.
 //
 //     const Ref<PlayerMain> player = PlayerMain::getInstance();
 //     if (player->Dic_Fuben[mission]["通关"]) ...
@@ -69,6 +69,9 @@ public:
 
     Value DicFPS = record(); // How a fight plays its animations, by the number of fighters.
     Value Dic_SD = record(); // What has no field of its own, and "副本地图": maps that screens share.
+
+    // The hub's event after a change of a value: changed("金币").
+    static Text changed(const Text& name) { return "玩家" + name + "改变"; }
 
     // What the server changes. Applying a change empties it.
     void valueChanged(const Value& changes);

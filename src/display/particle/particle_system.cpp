@@ -17,6 +17,13 @@ void ParticleSystem::construct(const Value& definition, const Ref<Texture>& text
     m_random.seed(++systems);
 }
 
+void ParticleSystem::dispose()
+{
+    m_isDisposed = true;
+    stop(true);
+    DisplayObject::dispose();
+}
+
 void ParticleSystem::start()
 {
     m_isEmitting = true;

@@ -16,6 +16,8 @@ public:
     void start();
     void stop(bool clears = false); // Particles that are there live on, unless they are cleared.
     void advanceTime(double seconds) override;
+    bool isComplete() const override { return m_isDisposed; }
+    void dispose() override;
     int numParticles() const { return static_cast<int>(m_particles.size()); }
 
     void draw(Painter&) override;
@@ -47,6 +49,7 @@ private:
     std::vector<std::uint16_t> m_triangles;
     std::minstd_rand m_random; // A generator apart: what is only seen must not change how a fight ends.
     bool m_isEmitting = false;
+    bool m_isDisposed = false;
     double m_time = 0; // Seconds since the start.
     double m_due = 0; // Seconds until the next particle.
 };
