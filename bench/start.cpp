@@ -24,7 +24,7 @@ void longestFrameOfTheStart(benchmark::State& state)
     const auto log = std::exchange(Console::onLine, [](std::string_view) {});
     for (const auto _ : state) {
         std::ostringstream output;
-        Drive drive({}, output);
+        Drive drive({ .device = { .hasGpu = true, .isHurried = true }, .server = "" }, output);
         drive.line("start");
         double longest = 0, total = 0;
         for (int frame = 1; frame < 200; ++frame) {

@@ -5,7 +5,7 @@
 
 #include "StaticDatas/SData_IP.h"
 #include "assets/VertionVo.h"
-#include "device/sdl/sdl_device.h"
+#include "desktop_options.h"
 #include "display/stage.h"
 #include "launcher/DesktopPhone.h"
 #include "launcher/PlatForm_ALI_Weixin.h"
@@ -19,11 +19,7 @@ int main(int count, char** words)
     try {
         SData_IP::useServer(count > 1 ? words[1] : "127.0.0.1:53000:53002");
         VertionVo::publisherKey = count > 2 ? words[2] : "";
-        SdlDevice device({ .title = "远征之塔",
-            .grows = true,
-            .package = SdlDevice::programFolder() + "/package",
-            .storage = SdlDevice::userFolder("expedition"),
-            .keyFile = SdlDevice::userFolder("expedition-key") + "/key" });
+        SdlDevice device(desktopOptions());
         std::optional<DesktopPhone> phone;
         if (count > 3) {
             phone.emplace(device, words[3]);

@@ -2,7 +2,7 @@
 //
 // It brings the main module from the package, or a newer one that an update has stored.
 
-#include "device/sdl/sdl_device.h"
+#include "desktop_options.h"
 #include "display/stage.h"
 #include "launcher/DesktopPhone.h"
 #include "launcher/MainAND.h"
@@ -14,11 +14,7 @@ int main(int count, char** words)
     try {
         const std::string server = count > 1 ? words[1] : "127.0.0.1:53000:53002";
         MainAND::publisherKey = count > 2 ? words[2] : "";
-        SdlDevice device({ .title = "远征之塔",
-            .grows = true,
-            .package = SdlDevice::programFolder() + "/package",
-            .storage = SdlDevice::userFolder("expedition"),
-            .keyFile = SdlDevice::userFolder("expedition-key") + "/key" });
+        SdlDevice device(desktopOptions());
         const DesktopPhone phone(device, count > 3 ? words[3] : "");
         const Ref<MainAND> launcher = make<MainAND>(device.files().package() + "/assets/Main.so", server);
         Screen::current().classic->addChild(launcher);

@@ -32,20 +32,20 @@ void Background::wait()
 
 void Background::deliver(Device& device)
 {
-    std::deque<Task> done;
-    {
-        const std::lock_guard lock(m_mutex);
-        for (; m_doneCount > 0; --m_doneCount) {
-            done.push_back(std::move(m_tasks.front()));
-            m_tasks.pop_front();
-        }
-    }
-    for (const Task& task : done)
+    std::unique_lock lock(m_mutex);
+    std::size_t count = m_doneCount; // What is done meanwhile comes in a later frame.
+    for (bool isFirst = true; count > 0 && (isFirst || device.hasTime()); isFirst = false, --count) {
+        const Task task = std::move(m_tasks.front());
+        m_tasks.pop_front();
+        --m_doneCount;
+        lock.unlock();
         device.guard([&] {
             if (task.error)
                 std::rethrow_exception(task.error);
             task.delivery();
         });
+        lock.lock();
+    }
 }
 
 void Background::run()

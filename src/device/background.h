@@ -19,7 +19,7 @@ public:
     // holds is counted without locks. What `work` throws is thrown again in place of the delivery.
     void add(std::function<void()> work, std::function<void()> delivery);
     void wait(); // Waits until all work is done.
-    void deliver(Device&);
+    void deliver(Device&); // At least one thing a frame, and more while the frame has time.
 
 private:
     struct Task {

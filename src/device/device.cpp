@@ -39,6 +39,8 @@ double Device::stopwatch()
     return std::chrono::duration<double, std::milli>(now).count();
 }
 
+bool Device::hasTime() const { return stopwatch() - m_frameStart < frameLength / 2; }
+
 void Device::guard(const std::function<void()>& callback)
 {
     try {
@@ -101,6 +103,7 @@ void Device::deliverWork()
 void Device::runFrame(double frame)
 {
     m_frame = frame;
+    m_frameStart = stopwatch();
     deliverInput();
     deliverWork();
     m_mixer->poll();

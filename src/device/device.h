@@ -46,6 +46,7 @@ public:
     double now() const { return m_startDate + runningTime(); }
     double runningTime() const { return m_frame * frameLength; }
     static double stopwatch(); // Milliseconds of the machine's clock: to measure work, never for the game.
+    virtual bool hasTime() const; // Whether this frame has time for what the next one could do as well.
     [[nodiscard]] Timer after(double milliseconds, std::function<void()>); // Fires once, also in the background.
     [[nodiscard]] Timer every(double milliseconds, std::function<void()>); // Fires as often as it is due.
     // Does what takes longer than a frame has. `work` runs on a thread, and may touch nothing that is counted by
@@ -77,6 +78,10 @@ public:
     virtual bool hasGpu() const = 0;
     virtual bool showsFrames() const = 0; // False where a picture is only taken when somebody asks for it.
     virtual unsigned framebuffer() const = 0;
+    struct Area {
+        int x, y, width, height;
+    };
+    virtual Area drawingArea() const { return { 0, 0, width(), height() }; } // Where in it the whole picture lies.
     virtual void present() = 0;
 
     // Files and stores.
@@ -125,6 +130,7 @@ private:
     void deliverInput();
 
     double m_frame = 0;
+    double m_frameStart = 0; // By the stopwatch.
     Timers m_timers;
     std::vector<Input> m_input;
 };

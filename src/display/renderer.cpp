@@ -32,7 +32,8 @@ bool Renderer::isReady()
 static GlState::Target screen()
 {
     const Device& device = Device::current();
-    return { device.framebuffer(), device.width(), device.height(), true };
+    const auto [x, y, width, height] = device.drawingArea();
+    return { device.framebuffer(), width, height, true, x, y };
 }
 
 int Renderer::largestTexture()

@@ -160,6 +160,36 @@ TEST_F(RealDevice, TakesInput)
     device->run(); // The run ends by itself.
 }
 
+TEST_F(RealDevice, ShowsTheWholePictureInAWindowOfAnySize)
+{
+    device.reset();
+    device.emplace(SdlDevice::Options{ .title = "Test", .grows = true, .package = folder, .storage = folder });
+    run(1);
+    const int width = device->width(), height = device->height();
+    SDL_Window* const window = Window::open("", 0, 0).handle();
+    SDL_SetWindowSize(window, 2 * width, 3 * height);
+    device->onResize = [] { ADD_FAILURE() << "the game fits itself once"; };
+    std::string seen;
+    device->onTouch = [&](const Touch& touch) {
+        seen += std::to_string(std::lround(touch.x)) + "," + std::to_string(std::lround(touch.y)) + " ";
+    };
+    run(1);
+    const Device::Area area = device->drawingArea();
+    EXPECT_EQ(std::tuple(area.x, area.y, area.width, area.height), std::tuple(0, height / 2, 2 * width, 2 * height));
+    for (const auto& [x, y] : { std::pair{ 20, height / 4 }, { 20, height / 2 + 8 } })
+        for (const unsigned type : { SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP }) {
+            SDL_Event event = {};
+            event.type = type;
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = x;
+            event.button.y = y;
+            SDL_PushEvent(&event);
+        }
+    run(1);
+    EXPECT_EQ(seen, "10,4 10,4 ") << "nothing is pressed beside the picture";
+    SDL_SetWindowSize(window, width, height);
+}
+
 TEST_F(RealDevice, TellsThatItCannotShowPages)
 {
     int failures = 0;

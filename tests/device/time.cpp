@@ -87,3 +87,19 @@ TEST(Callbacks, MayReplaceThemselves)
     device.step(2);
     EXPECT_EQ(calls, "a long text that does not fit into the function itself second");
 }
+
+TEST(Work, WaitsForTheNextFrameWhenOneIsFull)
+{
+    HandDevice device({ .isHurried = true });
+    std::string done;
+    for (const char* name : { "a", "b", "c" })
+        device.workLater([] {},
+            [&, name] {
+                done += name;
+                while (name[0] == 'a' && device.hasTime()) { }
+            });
+    device.step();
+    EXPECT_EQ(done, "a");
+    device.step();
+    EXPECT_EQ(done, "abc");
+}

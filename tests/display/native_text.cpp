@@ -230,3 +230,21 @@ TEST_F(NativeTexts, ScrollWithTheCaret)
     field->text("");
     EXPECT_NEAR(caret(), 200, 1);
 }
+
+TEST_F(NativeTexts, PassTheFocusOnWithTab)
+{
+    const Ref<NativeText> below = make<NativeText>(), hidden = make<NativeText>();
+    hidden->viewPort({ 100, 150, 200, 30 });
+    hidden->attach();
+    hidden->visible(false);
+    below->viewPort({ 0, 200, 200, 30 });
+    below->attach();
+    field->assignFocus();
+    std::string order;
+    for (const bool hasShift : { false, false, true, true }) {
+        device.input(KeyPress{ .code = 9, .hasShift = hasShift });
+        device.step();
+        order += NativeText::focused() == field ? "field " : NativeText::focused() == below ? "below " : "? ";
+    }
+    EXPECT_EQ(order, "below field below field ");
+}

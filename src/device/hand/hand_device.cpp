@@ -18,7 +18,8 @@ HandDevice::HandDevice(const Options& options, std::unique_ptr<HandFiles> files)
       m_handFiles(static_cast<HandFiles&>(this->files())),
       m_width(options.width),
       m_height(options.height),
-      m_hasGpu(options.hasGpu)
+      m_hasGpu(options.hasGpu),
+      m_isHurried(options.isHurried)
 {
     auto network = std::make_unique<HandNetwork>(*this);
     m_handNetwork = network.get();

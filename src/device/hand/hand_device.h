@@ -18,6 +18,7 @@ public:
         std::string package = ""; // The one beside the program, unless one is given.
         std::string storage = ""; // A temporary folder that goes with the device, unless one is given.
         bool hasGpu = false;
+        bool isHurried = false; // True: finished work waits when a frame is full, as on a real device.
     };
     HandDevice();
     explicit HandDevice(const Options&);
@@ -30,6 +31,7 @@ public:
     void turnClock(double milliseconds); // Changes the date; timers go on as before.
     void loseContext();
     void fillDisk(bool isFull, int writesLeft = 0); // Writes fail as long as the disk is full.
+    bool hasTime() const override { return !m_isHurried || Device::hasTime(); }
     using Device::input; // The player's input; it arrives with the next frame.
 
     // Another end of the network in this process, such as a server: delivers what has come, false when there was
@@ -91,6 +93,7 @@ private:
     int m_width;
     int m_height;
     bool m_hasGpu;
+    bool m_isHurried;
     bool m_isActive = true;
     bool m_isRunning = false;
     std::string m_clipboard;

@@ -50,7 +50,8 @@ static Window& openWindow(const SdlDevice::Options& options)
 SdlDevice::SdlDevice(const Options& options)
     : DesktopDevice(systemDate(), std::make_unique<LocalFiles>(options.package, options.storage), options.keyFile),
       m_window(openWindow(options)),
-      m_soundCard(static_cast<SoundMixer&>(mixer()))
+      m_soundCard(static_cast<SoundMixer&>(mixer())),
+      m_keepsSize(options.grows)
 {
     m_network = std::make_unique<Internet>(*this);
     SDL_GL_SetSwapInterval(1);
@@ -62,7 +63,13 @@ SdlDevice::SdlDevice(const Options& options)
 
 std::string SdlDevice::programFolder() { return folder(SDL_GetBasePath()); }
 
-std::string SdlDevice::userFolder(const std::string& name) { return folder(SDL_GetPrefPath("", name.c_str())); }
+std::string SdlDevice::userFolder(const std::string& name)
+{
+    const std::string path = folder(SDL_GetPrefPath("", name.c_str()));
+    if (path.empty())
+        throw Error("There is no folder for the game's own files: " + std::string(SDL_GetError()));
+    return path;
+}
 
 void SdlDevice::run()
 {
@@ -85,11 +92,14 @@ void SdlDevice::takeEvents()
 {
     for (SDL_Event event; SDL_PollEvent(&event);)
         take(event);
+    const Area area = m_area;
     const int width = m_width;
     const int height = m_height;
     measure();
     if (m_width != width || m_height != height)
         tell(onResize);
+    else if (m_area.width != area.width || m_area.height != area.height)
+        tell(onExposed);
     const bool isActive = !(SDL_GetWindowFlags(m_window.handle()) & SDL_WINDOW_MINIMIZED);
     if (std::exchange(m_isActive, isActive) != isActive)
         tell(onActive, isActive);
@@ -99,11 +109,11 @@ void SdlDevice::take(const SDL_Event& event)
 {
     using enum Touch::Phase;
     const auto finger = [&](Touch::Phase phase) {
-        touch(event.tfinger.fingerId, phase, event.tfinger.x * m_width, event.tfinger.y * m_height);
+        touch(event.tfinger.fingerId, phase, inPicture(event.tfinger.x * m_unitsWide, event.tfinger.y * m_unitsHigh));
     };
     const auto button = [&](Touch::Phase phase) {
         if (event.button.button == SDL_BUTTON_LEFT)
-            touch(mouse, phase, event.button.x * scale(), event.button.y * scale());
+            touch(mouse, phase, inPicture(event.button.x, event.button.y));
     };
     const auto key = [&](bool isDown) {
         const SDL_Keysym& pressed = event.key.keysym;
@@ -129,10 +139,12 @@ void SdlDevice::take(const SDL_Event& event)
     case SDL_MOUSEBUTTONUP:
         return button(Ended);
     case SDL_MOUSEMOTION:
-        return touch(mouse, event.motion.state & SDL_BUTTON_LMASK ? Moved : Hover, event.motion.x * scale(),
-            event.motion.y * scale());
-    case SDL_MOUSEWHEEL:
-        return input(Wheel{ event.wheel.mouseX * scale(), event.wheel.mouseY * scale(), event.wheel.preciseY });
+        return touch(
+            mouse, event.motion.state & SDL_BUTTON_LMASK ? Moved : Hover, inPicture(event.motion.x, event.motion.y));
+    case SDL_MOUSEWHEEL: {
+        const Place place = inPicture(event.wheel.mouseX, event.wheel.mouseY);
+        return input(Wheel{ place.x, place.y, event.wheel.preciseY });
+    }
     case SDL_KEYDOWN:
         return key(true);
     case SDL_KEYUP:
@@ -146,8 +158,16 @@ void SdlDevice::take(const SDL_Event& event)
     }
 }
 
-void SdlDevice::touch(SDL_FingerID id, Touch::Phase phase, double x, double y)
+SdlDevice::Place SdlDevice::inPicture(double x, double y) const
 {
+    return { (x * m_scale - m_area.x) * m_width / m_area.width, (y * m_scale - m_area.y) * m_height / m_area.height };
+}
+
+void SdlDevice::touch(SDL_FingerID id, Touch::Phase phase, const Place& place)
+{
+    const auto [x, y] = place;
+    if (phase == Touch::Phase::Began && (x < 0 || y < 0 || x >= m_width || y >= m_height))
+        return; // What lies there is not seen.
     auto finger = std::ranges::find(m_fingers, std::optional(id));
     const bool isPressed = finger != m_fingers.end();
     if (phase == Touch::Phase::Hover) {
@@ -169,19 +189,29 @@ void SdlDevice::touch(SDL_FingerID id, Touch::Phase phase, double x, double y)
     input(Touch{ static_cast<int>(finger - m_fingers.begin()), phase, x, y });
 }
 
-void SdlDevice::measure() { SDL_GL_GetDrawableSize(m_window.handle(), &m_width, &m_height); }
-
-double SdlDevice::scale() const
+void SdlDevice::measure()
 {
-    int width = 0;
-    SDL_GetWindowSize(m_window.handle(), &width, nullptr);
-    return width > 0 ? static_cast<double>(m_width) / width : 1;
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(m_window.handle(), &width, &height);
+    SDL_GetWindowSize(m_window.handle(), &m_unitsWide, &m_unitsHigh);
+    m_scale = m_unitsWide > 0 ? static_cast<double>(width) / m_unitsWide : 1;
+    if (!m_keepsSize || m_width == 0) {
+        m_width = width;
+        m_height = height;
+    }
+    // The picture lies in the middle, as large as the window lets it.
+    const double growth = std::min(static_cast<double>(width) / m_width, static_cast<double>(height) / m_height);
+    m_area.width = std::max(1, static_cast<int>(std::lround(m_width * growth)));
+    m_area.height = std::max(1, static_cast<int>(std::lround(m_height * growth)));
+    m_area.x = (width - m_area.width) / 2;
+    m_area.y = (height - m_area.height) / 2;
 }
 
 void SdlDevice::startText(int x, int y, int width, int height)
 {
-    const auto unit = [&](int pixels) { return static_cast<int>(pixels / scale()); };
-    const SDL_Rect place = { unit(x), unit(y), unit(width), unit(height) };
+    const double growth = static_cast<double>(m_area.width) / m_width;
+    const auto unit = [&](int pixels, int start) { return static_cast<int>((pixels * growth + start) / m_scale); };
+    const SDL_Rect place = { unit(x, m_area.x), unit(y, m_area.y), unit(width, 0), unit(height, 0) };
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
     m_takesText = true;

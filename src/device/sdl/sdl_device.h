@@ -15,7 +15,8 @@ public:
         std::string title;
         int width = 1136; // The window's width, in the system's units.
         int height = 640;
-        bool grows = false; // True: the window opens larger where the screen has room.
+        bool grows = false; // True: the window opens as large as the screen has room for, and the player may change
+                            // it. The game, which fits itself to its first size, then grows and shrinks as a whole.
         std::string package;
         std::string storage;
         std::string keyFile = ""; // The file with the key of the encrypted store.
@@ -36,6 +37,7 @@ public:
     bool hasGpu() const override { return true; }
     bool showsFrames() const override { return true; }
     unsigned framebuffer() const override { return 0; }
+    Area drawingArea() const override { return m_area; }
     void present() override { SDL_GL_SwapWindow(m_window.handle()); }
     void openAddress(const std::string& address) override;
     std::string clipboard() const override;
@@ -48,15 +50,23 @@ public:
 private:
     void takeEvents();
     void take(const SDL_Event&);
-    void touch(SDL_FingerID, Touch::Phase, double x, double y);
+    struct Place {
+        double x, y;
+    };
+    Place inPicture(double x, double y) const; // Takes a place of the window, in the system's units.
+    void touch(SDL_FingerID, Touch::Phase, const Place&);
     void measure();
-    double scale() const; // Pixels for each of the system's units.
 
     Window& m_window;
     SoundCard m_soundCard;
     std::chrono::steady_clock::time_point m_start;
+    const bool m_keepsSize;
     int m_width = 0;
     int m_height = 0;
+    Area m_area = {};
+    int m_unitsWide = 1; // The window's width in the system's units.
+    int m_unitsHigh = 1;
+    double m_scale = 1; // Pixels for each of them.
     bool m_isActive = true;
     bool m_isRunning = false;
     std::optional<FileDialog> m_fileDialog;

@@ -24,12 +24,12 @@ Window::Window(const std::string& title, int width, int height, bool grows)
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     if (SDL_Rect screen; grows && SDL_GetDisplayUsableBounds(0, &screen) == 0) {
         constexpr double share = 0.85;
-        const double scale = std::max(1.0, share * std::min(double(screen.w) / width, double(screen.h) / height));
+        const double scale = share * std::min(double(screen.w) / width, double(screen.h) / height);
         width = static_cast<int>(width * scale);
         height = static_cast<int>(height * scale);
     }
     m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (grows ? SDL_WINDOW_RESIZABLE : 0));
     check(m_window);
     m_context = SDL_GL_CreateContext(m_window);
     check(m_context);

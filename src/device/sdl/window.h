@@ -9,8 +9,8 @@
 
 class Window {
 public:
-    // The first call decides. The window keeps its size; `grows`: it opens larger, where the screen has room, in the
-    // same shape.
+    // The first call decides. The window keeps its size; `grows`: it opens as large as the screen has room for, in the
+    // same shape, and the player may change it.
     static Window& open(const std::string& title, int width, int height, bool grows = false);
 
     SDL_Window* handle() const { return m_window; }

@@ -19,8 +19,8 @@ void GlState::drawInto(const Target& target)
 {
     if (target.framebuffer != m_set.target.framebuffer)
         glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-    if (target.width != m_set.target.width || target.height != m_set.target.height)
-        glViewport(0, 0, target.width, target.height);
+    if (target != m_set.target)
+        glViewport(target.x, target.y, target.width, target.height);
     m_set.target = target;
 }
 
@@ -84,6 +84,8 @@ void GlState::cut(const Box* pixels)
     Box cut = pixels->intersection({ 0, 0, float(target.width), float(target.height) });
     if (target.isWindow)
         cut = { cut.left, float(target.height) - cut.bottom, cut.right, float(target.height) - cut.top };
+    cut = { cut.left + float(target.x), cut.top + float(target.y), cut.right + float(target.x),
+        cut.bottom + float(target.y) };
     if (std::exchange(m_set.cut, cut) != cut)
         glScissor(int(cut.left), int(cut.top), std::max(0, int(cut.right - cut.left)),
             std::max(0, int(cut.bottom - cut.top)));

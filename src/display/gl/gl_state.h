@@ -16,6 +16,9 @@ public:
         int width = 0;
         int height = 0;
         bool isWindow = false;
+        int x = 0; // The place in the framebuffer.
+        int y = 0;
+        bool operator==(const Target&) const = default;
     };
     void drawInto(const Target&);
     const Target& target() const { return m_set.target; }

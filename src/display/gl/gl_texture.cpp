@@ -103,7 +103,7 @@ Ref<Bitmap> read(const GlState::Target& target)
     GlState::current().drawInto(target);
     const auto bitmap = make<Bitmap>(target.width, target.height);
     std::vector<unsigned char>& pixels = bitmap->pixels;
-    glReadPixels(0, 0, target.width, target.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glReadPixels(target.x, target.y, target.width, target.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     const std::ptrdiff_t row = std::ptrdiff_t(target.width) * 4;
     for (int top = 0, bottom = target.height - 1; target.isWindow && top < bottom; ++top, --bottom)
         std::swap_ranges(pixels.begin() + top * row, pixels.begin() + (top + 1) * row, pixels.begin() + bottom * row);

@@ -13,7 +13,7 @@ namespace {
 constexpr double blinkTime = 500; // Milliseconds
 constexpr unsigned selectionColor = 0x3388FF;
 
-enum Key { Backspace = 8, Enter = 13, End = 35, Home, Left, Up, Right, Down, Delete = 46, Back = 16777238 };
+enum Key { Backspace = 8, Tab, Enter = 13, End = 35, Home, Left, Up, Right, Down, Delete = 46, Back = 16777238 };
 
 int caretWidth(const TextFormat& format) { return std::max(1, static_cast<int>(format.size / 16)); }
 
@@ -189,7 +189,21 @@ void NativeText::press(const KeyPress& key)
         return moveTo(indexAt(INFINITY, place.line), key.hasShift);
     case Enter:
         return m_isMultiline ? insert("\n") : clearFocus();
+    case Tab:
+        return giveFocusOn(key.hasShift);
     }
+}
+
+// Goes on to the next text beside this one, as they are read; behind the last one comes the first.
+void NativeText::giveFocusOn(bool isBack)
+{
+    std::vector<Ref<NativeText>> texts;
+    for (const Ref<DisplayObject>& other : parent()->children())
+        if (auto* text = dynamic_cast<NativeText*>(other.get()); text && text->visible() && text->m_isEditable)
+            texts.push_back(text);
+    std::ranges::stable_sort(texts, {}, [](const Ref<NativeText>& text) { return std::pair(text->y(), text->x()); });
+    const std::size_t own = std::ranges::find(texts, this, &Ref<NativeText>::get) - texts.begin();
+    texts[(own + (isBack ? texts.size() - 1 : 1)) % texts.size()]->assignFocus();
 }
 
 void NativeText::shortcut(int code)

@@ -24,7 +24,7 @@ public:
     void viewPort(const Rectangle& pixels);
     bool isPassword() const { return m_isPassword; } // True: shows dots.
     void isPassword(bool);
-    bool isMultiline() const { return m_isMultiline; } // False: the return key ends the typing.
+    bool isMultiline() const { return m_isMultiline; } // False: the return key ends the typing. Tab goes on.
     void isMultiline(bool);
     bool isEditable() const { return m_isEditable; }
     void isEditable(bool);
@@ -65,6 +65,7 @@ private:
     bool isAllowed(char32_t code) const;
     void press(const KeyPress&);
     void shortcut(int code);
+    void giveFocusOn(bool isBack);
 
     bool m_isPassword = false;
     bool m_isMultiline = false;
