@@ -1,4 +1,6 @@
-# Installs what is missing of the given Debian packages. Sourced by `run` and `test`.
+# What `run` and `test` share. They source it from the project's folder.
+
+# Installs what is missing of the given Debian packages.
 install_packages() {
     missing=
     for package; do
@@ -9,14 +11,21 @@ install_packages() {
     if [ "$(id -u)" != 0 ]; then
         as_root=sudo
         if ! command -v sudo >/dev/null; then
-            echo "Install these packages as root, then try again:$missing" >&2
+            echo "Some packages are missing. Install them as root, then start again as yourself:" >&2
+            echo "apt-get update && apt-get install --no-install-recommends$missing" >&2
             exit 1
         fi
     fi
     echo "Installing$missing"
-    $as_root apt-get update -q
+    tries=30
+    until $as_root apt-get update -q; do # A new system's automatic updates hold the lists for some minutes.
+        [ $? = 100 ] && [ $((tries -= 1)) -gt 0 ] || exit 1
+        echo "Trying again in 10 seconds."
+        sleep 10
+    done
     # shellcheck disable=SC2086
-    DEBIAN_FRONTEND=noninteractive $as_root apt-get install -q -y --no-install-recommends $missing
+    $as_root env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600 install -q -y \
+        --no-install-recommends $missing
 }
 
 game_packages="g++ cmake ninja-build pkgconf libsdl2-dev libgles-dev libfreetype-dev libwebp-dev libpng-dev \
@@ -24,6 +33,17 @@ libjpeg62-turbo-dev zlib1g-dev libzip-dev libsimdjson-dev libpugixml-dev libcurl
 libmpg123-dev libmp3lame-dev ca-certificates fonts-wqy-microhei fonts-arphic-gkai00mp"
 
 build() { # build PRESET
-    [ -f "build/$1/build.ninja" ] || cmake --preset "$1"
+    for folder in "build/$1" build .; do
+        [ -e "$folder" ] && break
+    done
+    if [ ! -w "$folder" ]; then
+        echo "You can't build here, since $(readlink -f "$folder") belongs to $(stat -c %U "$folder")." >&2
+        echo "Give the project to yourself, as root: chown -R $(id -un) '$PWD'" >&2
+        exit 1
+    fi
+    # A build folder knows its place, and is of no use once the project has been moved.
+    if ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$1/CMakeCache.txt" || [ ! -f "build/$1/build.ninja" ]; then
+        cmake --fresh --preset "$1"
+    fi
     cmake --build --preset "$1"
 }

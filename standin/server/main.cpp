@@ -7,8 +7,9 @@
 static constexpr const char* help
     = R"(server [--address 127.0.0.1] [--port 53000] [--http-port 53002] [--begin POINT] [FOLDER]
 
-A game server for one machine or a home network. FOLDER keeps the accounts. New ones may begin later on the road: at a
-mission from 1101 to 1502, with the party that it is made for, or "rich", with some of everything.
+A game server for one machine or a home network. FOLDER keeps the accounts, and tells in its file "address" where the
+server can be reached: port 0 takes one that is free. New accounts may begin later on the road: at a mission from 1101
+to 1502, with the party that it is made for, or "rich", with some of everything.
 
 Updates that the server offers lie in its folder "updates", listed in updates.json:
 
@@ -49,6 +50,8 @@ int main(int count, char** words)
     }
     try {
         GameServer server(options);
+        server.files.write(options.folder + "/address",
+            options.address + ":" + std::to_string(server.port()) + ":" + std::to_string(server.httpPort()));
         server.accounts.beginAt(start);
         server.random.seed(std::random_device()());
         while (true)

@@ -1,6 +1,6 @@
 // Is the world fair? Somebody plays it.
 //
-//     JOURNEYS=100 build/quick/test_server --gtest_filter=Journey.*
+//     JOURNEYS=100 build/quick/test_server --gtest_filter=*Journey.*
 //     JOURNEYS="20 1502" ...
 //
 // plays each mission a hundred times, or one of them twenty times, and prints a table.
@@ -56,7 +56,7 @@ std::vector<std::pair<std::string, Value>> missions()
     return all;
 }
 
-struct Wish { // The wish that JOURNEYS holds.
+struct Wish { // What JOURNEYS asks for.
     Wish()
     {
         if (const char* text = std::getenv("JOURNEYS"))
@@ -67,32 +67,51 @@ struct Wish { // The wish that JOURNEYS holds.
     char only[8] = "";
 };
 
-} // namespace
-
 // Legends at the end of each floor are all that is tried, until they are beaten, unless more is asked for.
-TEST(Journey, APreparedPartyPassesEveryMission)
+std::vector<std::string> missionsToTry()
 {
     const Wish wish;
-    std::setvbuf(stdout, nullptr, _IOLBF, 0);
-    if (wish.isThere)
-        std::puts("mission  won  rounds  life  falls   food   gold  steps explored");
+    std::vector<std::string> tried;
     for (const auto& [mission, row] : missions()) {
         const bool isLegend = mission != "1102" && !Data::rules("letters")[mission.c_str()].isAbsent();
-        if (wish.isThere ? *wish.only && mission != wish.only : !isLegend)
-            continue;
-        Traveller::Result result;
-        double gold = 0;
-        Prepared traveller(mission);
-        for (int seed = 1; seed <= wish.times && (wish.isThere || result.won == 0); ++seed)
-            traveller.runs(seed, result, gold);
-        if (wish.isThere)
-            std::printf("%s    %3d%% %7.1f %4.0f%% %6.1f %6.0f %6.0f %6d %7.0f%%  %s\n", mission.c_str(),
-                100 * result.won / wish.times, 1.0 * result.rounds / result.fights, 100 * result.life / result.fights,
-                1.0 * result.falls / wish.times, result.food / wish.times, result.won ? gold / result.won : 0,
-                result.steps / wish.times, 100 * result.explored / wish.times, row["名称"].toText().string().c_str());
-        EXPECT_GE(result.won * 3, wish.isThere ? wish.times : 1) << mission << " is too hard";
+        if (wish.isThere ? !*wish.only || mission == wish.only : isLegend)
+            tried.push_back(mission);
     }
+    return tried;
 }
+
+class PreparedJourney : public testing::TestWithParam<std::string> {
+protected:
+    static void SetUpTestSuite()
+    {
+        std::setvbuf(stdout, nullptr, _IOLBF, 0);
+        if (Wish().isThere)
+            std::puts("mission  won  rounds  life  falls   food   gold  steps explored");
+    }
+};
+
+} // namespace
+
+TEST_P(PreparedJourney, PassesTheMission)
+{
+    const Wish wish;
+    const std::string& mission = GetParam();
+    Traveller::Result result;
+    double gold = 0;
+    Prepared traveller(mission);
+    for (int seed = 1; seed <= wish.times && (wish.isThere || result.won == 0); ++seed)
+        traveller.runs(seed, result, gold);
+    if (wish.isThere)
+        std::printf("%s    %3d%% %7.1f %4.0f%% %6.1f %6.0f %6.0f %6d %7.0f%%\n", mission.c_str(),
+            100 * result.won / wish.times, 1.0 * result.rounds / result.fights, 100 * result.life / result.fights,
+            1.0 * result.falls / wish.times, result.food / wish.times, result.won ? gold / result.won : 0,
+            result.steps / wish.times, 100 * result.explored / wish.times);
+    EXPECT_GE(result.won * 3, wish.isThere ? wish.times : 1) << mission << " is too hard";
+}
+
+// Each mission is a test of its own, which the processes of a test run can share out.
+INSTANTIATE_TEST_SUITE_P(
+    , PreparedJourney, testing::ValuesIn(missionsToTry()), [](const auto& mission) { return mission.param; });
 
 TEST(Journey, TheFirstMissionForgivesAPlayerWhoIsHalfAsleep)
 {
