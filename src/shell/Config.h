@@ -39,6 +39,7 @@ public:
     static inline bool Set_pauseCMDonBack = true;
 
     // The GPU display stands still in the background, during a payment and while the device is held upright.
+    // start/DisplayCycle.cpp holds these.
     static void initGpu(const Function& whenUp);
     static void stopGpuF(bool isANE = false); // `isANE`: by the phone, around a payment; only the phone ends that.
     static void recoverGpuF(bool isANE = false); // Tries again each second until the display runs.

@@ -275,15 +275,15 @@ TEST_F(Dungeon, TheControlsTellHowThePartyAndTheMissionAre)
 
     player->Dic_Fuben[1101].set("状态", parseJson(R"({"room":{"1:1":true,"1:2":true,"1:3":false},"hide":{"2:1":false},
         "enemy":{"3:1":true,"3:2":false},"box":{"4:1":false,"4:2":false}})"));
-    MainManager::getInstence()->MEM->dispatchF("玩家Dic_Fuben改变");
+    MainManager::getInstence()->MEM->dispatchF(PlayerMain::changed("Dic_Fuben"));
     EXPECT_EQ(shown("tx_探索度"), "37%");
 
     SData_Task::getInstance()->Dic.set(999, parseJson(R"({"类型":1,"名称":"打怪","内容":{"1":10}})"));
     player->Dic_任务 = parseJson(R"({"998":{"完成":true},"999":{"进度":{"剩余数量":4}}})");
-    MainManager::getInstence()->MEM->dispatchF("玩家Dic_任务改变");
+    MainManager::getInstence()->MEM->dispatchF(PlayerMain::changed("Dic_任务"));
     EXPECT_EQ(shown("_任务/tx_info"), "打怪(6/10)");
     player->Dic_任务 = parseJson(R"({"998":{"完成":true}})");
-    MainManager::getInstence()->MEM->dispatchF("玩家Dic_任务改变");
+    MainManager::getInstence()->MEM->dispatchF(PlayerMain::changed("Dic_任务"));
     EXPECT_FALSE(findNode("_任务")->visible());
 }
 

@@ -278,7 +278,7 @@ void Fight::countHits()
         if (!target)
             continue;
         addRage(target->camp, amountOf("怒气被击增加"));
-        const double chance = target->value(attr::反击几率) > 0 ? 100 : 0;
+        const double chance = target->value(attr::反击几率) > 0 ? 100 : 0; // Any chance is a certain one, and meant so.
         if (target->isDead || target->value(attr::反击技能) == 0 || Random::next() * 100 > chance)
             continue;
         target->checkBuffF(SData_Buff::BuffCheckType_ActionStart);

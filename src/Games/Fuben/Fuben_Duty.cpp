@@ -56,7 +56,7 @@ static Ref<CMD106> request(const char* operation, const Value& square)
     return command;
 }
 
-void Fuben_Duty::tell(const char* operation, const Value& where) const { request(operation, where)->sendF(false); }
+void Fuben_Duty::report(const char* operation, const Value& where) const { request(operation, where)->sendF(false); }
 
 void Fuben_Duty::ask(const char* operation, const Value& where, Pairs more, const Function& onDone)
 {

@@ -36,7 +36,7 @@ protected:
 
     // Asks the server under an indicator. After a refusal, which the player sees, all is as it was.
     void ask(const char* operation, const Value& square, Pairs more, const Function& onDone);
-    void tell(const char* operation, const Value& square) const; // Sends a request that has no reply.
+    void report(const char* operation, const Value& square) const; // Sends a request that has no reply.
 
     ViewClass_Fuben* screen = nullptr; // Owns this.
     Square square; // The square of the thing that was taken.

@@ -27,7 +27,7 @@ void Fuben_Ways::onPortalActF(const Ref<MAP_Item>& item)
 {
     if (!take(item))
         return;
-    tell("激活传送门", square.key());
+    report("激活传送门", square.key());
     AlertWindow::showF(SData_Strings::Alert_传送门激活, nullptr, bind<&Fuben_Ways::wake>(this));
 }
 

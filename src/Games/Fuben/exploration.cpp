@@ -3,6 +3,7 @@
 #include "Games/Fuben/Map/map_data.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
 #include "Games/Fuben/dungeon_run.h"
+#include "Games/Models/PlayerMain.h"
 #include "Games/Models/records.h"
 #include "net/CMD/commands.h"
 #include "shell/MainManager.h"
@@ -15,7 +16,7 @@ static void send(const Value& state)
     report->writeValue_Dic("操作", "修改副本状态");
     report->writeValue_Dic("状态", state);
     report->sendF(false);
-    MainManager::getInstence()->MEM->dispatchF("玩家Dic_Fuben改变");
+    MainManager::getInstence()->MEM->dispatchF(PlayerMain::changed("Dic_Fuben"));
 }
 
 static Value stateOf(int mission)

@@ -126,7 +126,7 @@ void PlayerMain::changeTasks(const Value& changes)
         Dic_任务 = changes;
     else
         Tool_ObjUtils::onComboObject(Dic_任务.to<Ref<Map>>(), changes.to<Ref<Map>>());
-    tell("玩家Dic_任务改变");
+    tell(changed("Dic_任务"));
 }
 
 void PlayerMain::changeFragments(const Value& changes)
@@ -136,13 +136,13 @@ void PlayerMain::changeFragments(const Value& changes)
             made(Dic_fragmentation).to<Ref<Map>>()->remove(kind);
         else
             made(Dic_fragmentation).set(kind, count);
-    tell("玩家角色碎片改变");
+    tell(changed("角色碎片"));
 }
 
 void PlayerMain::changeMissions(const Value& changes)
 {
     replaceAll(made(Dic_Fuben), changes);
-    tell("玩家Dic_Fuben改变");
+    tell(changed("Dic_Fuben"));
 }
 
 void PlayerMain::changeAchievements(const Value& changes) { replaceAll(made(Dic_achieve), changes); }
@@ -253,7 +253,7 @@ void PlayerMain::onChangeValueDefault(const Text& key, const Value& value)
         field->set(this, kept);
     else
         Dic_SD.set(name, kept);
-    tell("玩家" + name + "改变");
+    tell(changed(name));
 }
 
 Value PlayerMain::takeThings(const Value& info) const

@@ -1,5 +1,6 @@
 #include "Games/Shops/ViewClass_MoneyShop.h"
 
+#include "Games/Models/PlayerMain.h"
 #include "Games/Models/records.h"
 #include "Games/Shops/Shop_BuyBox.h"
 #include "Games/Shops/Shop_BuyNumSelect.h"
@@ -66,10 +67,11 @@ void ViewClass_MoneyShop::onOpen()
         rows->add(Arr_one.back());
     }
     controls->MS->addSlideMc(goodsList, list({ rows, bind<&ViewClass_MoneyShop::onGoods>(this) }));
-    own(make<MyEventManagerOne>())->addListenerF("玩家Dic_商城改变", whileAlive(this, [this] { // Payments change it.
-        for (const Ref<shopOne>& cell : Arr_one)
-            cell->refresh();
-    }));
+    own(make<MyEventManagerOne>())
+        ->addListenerF(PlayerMain::changed("Dic_商城"), whileAlive(this, [this] { // Payments change it.
+            for (const Ref<shopOne>& cell : Arr_one)
+                cell->refresh();
+        }));
 }
 
 void ViewClass_MoneyShop::onGoods(int index)

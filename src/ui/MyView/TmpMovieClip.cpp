@@ -6,9 +6,7 @@
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 
-REFLECT(TmpMovieClip, Sprite, addMC, stopF, playF, addStageRemoveListener, End);
-
-static ISwfClip* playing(const Value& clip) { return dynamic_cast<ISwfClip*>(clip.object()); }
+REFLECT(TmpMovieClip, ClipGroup, addStageRemoveListener);
 
 void TmpMovieClip::construct(const Ref<SwfSprite>& clip, const Function& callback, const Text& endAction)
 {
@@ -16,7 +14,7 @@ void TmpMovieClip::construct(const Ref<SwfSprite>& clip, const Function& callbac
     m_callback = callback;
     if (!clip)
         return onEnd();
-    auto* player = playing(clip);
+    auto* player = dynamic_cast<ISwfClip*>(clip.get());
     if (!player && m_endAction != End_touch)
         throw Error("TmpMovieClip参数错误");
     addMC(clip);
@@ -40,28 +38,6 @@ void TmpMovieClip::dispose()
     destroy(m_clips);
     Sprite::dispose();
     retire();
-}
-
-void TmpMovieClip::addMC(const Ref<SwfSprite>& clip)
-{
-    if (!clip)
-        return;
-    addChild(clip);
-    m_clips->add(clip);
-}
-
-void TmpMovieClip::stopF()
-{
-    for (const Value clip : *m_clips)
-        if (auto* player = playing(clip))
-            player->stop();
-}
-
-void TmpMovieClip::playF()
-{
-    for (const Value clip : *m_clips)
-        if (auto* player = playing(clip))
-            player->play();
 }
 
 void TmpMovieClip::addStageRemoveListener()

@@ -4,10 +4,10 @@
 
 #pragma once
 
-#include "assets/atlas/SwfSprite.h"
 #include "display/touch_event.h"
+#include "ui/MyView/ClipGroup.h"
 
-class TmpMovieClip final : public Sprite {
+class TmpMovieClip final : public ClipGroup {
 public:
     // What it does when the clip has ended:
     static constexpr const char* End_go = "nor"; // Calls back and goes.
@@ -18,15 +18,8 @@ public:
     static constexpr const char* End_never = "循环点击"; // The clip plays on and on until it is touched.
 
     void construct(const Ref<SwfSprite>& clip, const Function& callback = nullptr, const Text& endAction = End_go);
-    void destroyF() { dispose(); } // The callback no longer comes.
-    void dispose() override;
-
-    void addMC(const Ref<SwfSprite>& clip); // Adds one more to show, stop and play.
-    void stopF();
-    void playF();
+    void dispose() override; // The callback no longer comes.
     void addStageRemoveListener(); // Makes it go also when it is taken off the stage.
-
-    bool End = false;
 
 private:
     void onEnd();
@@ -37,7 +30,6 @@ private:
 
     Function m_callback;
     Text m_endAction;
-    Ref<List> m_clips = list();
     Ref<DisplayObject> m_touched; // What it waits for.
 };
 

@@ -2,28 +2,20 @@
 
 #pragma once
 
-#include "assets/atlas/SwfSprite.h"
+#include "ui/MyView/ClipGroup.h"
 
-class TmpMovieClip_Ori final : public Sprite {
+class TmpMovieClip_Ori final : public ClipGroup {
 public:
     // `endAction` at the end: "nor" goes, "点击" and "屏幕点击" go after a click on it or anywhere, and each calls back
     // as it goes. "手动" calls back and stays.
     void construct(const Ref<SwfSprite>& clip, const Function& callback = nullptr, const Text& endAction = "nor");
-    void destroyF() { dispose(); } // Calls back if that has not happened yet.
-    void dispose() override;
-
-    void addMC(const Ref<SwfSprite>& clip); // Adds one more to show, stop and play.
-    void stopF();
-    void playF();
-
-    bool End = false;
+    void dispose() override; // Calls back if that has not happened yet.
 
 private:
     void onEnd();
 
     Function m_callback;
     Text m_endAction;
-    Ref<List> m_clips = list();
 };
 
 template <>

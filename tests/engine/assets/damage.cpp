@@ -114,7 +114,7 @@ TEST_F(Damage, EndsNoGame)
         for (int count = 1 + Random::below(3); count > 0; --count)
             damage(library);
         if (rounds)
-            std::ofstream("/tmp/damage.json") << writeJson(library);
+            std::ofstream("damage.json") << writeJson(library);
         play(library);
     }
 }

@@ -11,7 +11,8 @@ void Fuben_UI_TaskInfo::construct(const Ref<SwfSprite>& place)
 {
     if (!takePlace(place))
         return;
-    own(make<MyEventManagerOne>())->addListenerF("玩家Dic_任务改变", bind<&Fuben_UI_TaskInfo::onRefreshF>(this));
+    own(make<MyEventManagerOne>())
+        ->addListenerF(PlayerMain::changed("Dic_任务"), bind<&Fuben_UI_TaskInfo::onRefreshF>(this));
     onRefreshF();
 }
 

@@ -17,7 +17,8 @@ void Fuben_UI_progress::construct(const Ref<SwfSprite>& place, int mission)
         return;
     m_bar = own(make<ProgressBar>());
     m_bar->initScaling(view->getChildByName("_进度条"));
-    own(make<MyEventManagerOne>())->addListenerF("玩家Dic_Fuben改变", bind<&Fuben_UI_progress::onRefreshF>(this));
+    own(make<MyEventManagerOne>())
+        ->addListenerF(PlayerMain::changed("Dic_Fuben"), bind<&Fuben_UI_progress::onRefreshF>(this));
     onRefreshF();
 }
 

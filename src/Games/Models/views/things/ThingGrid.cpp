@@ -1,5 +1,6 @@
 #include "Games/Models/views/things/ThingGrid.h"
 
+#include "Games/Models/PlayerMain.h"
 #include "Games/Models/views/ask_player.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
@@ -24,7 +25,7 @@ bool ThingGrid::begin(const Ref<SwfSprite>& place, const Store& store, const Tex
     events->addListenerF(store.changed, bind<&ThingGrid::onOneChanged>(this));
     events->addListenerF(store.grown, bind<&ThingGrid::markLocked>(this));
     // The whole store is new after a login, also the one that follows a lost connection.
-    events->addListenerF(Text("玩家Dic_") + store.name + "改变", bind<&ThingGrid::onAllChanged>(this));
+    events->addListenerF(PlayerMain::changed(Text("Dic_") + store.name), bind<&ThingGrid::onAllChanged>(this));
     return true;
 }
 
