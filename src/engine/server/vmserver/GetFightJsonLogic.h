@@ -14,3 +14,6 @@ public:
     // `moster` is the monster's row. The list is made when there is something for it.
     Ref<List> addPropArr(const Value& moster, const Ref<List>& drops, const Value& entry);
 };
+
+template <>
+Class& classOf<GetFightJsonLogic>();

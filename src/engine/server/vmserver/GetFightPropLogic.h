@@ -13,3 +13,6 @@ public:
     // answered.
     void parse(const Value& run, const Function& completion = nullptr);
 };
+
+template <>
+Class& classOf<GetFightPropLogic>();

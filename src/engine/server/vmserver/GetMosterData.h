@@ -8,3 +8,6 @@ class GetMosterData final : public Handler<GetMosterData> {
 public:
     Value parse(const Value& request, const Value& envelope, const Function& sendFun) override;
 };
+
+template <>
+Class& classOf<GetMosterData>();

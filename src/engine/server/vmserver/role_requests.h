@@ -73,3 +73,32 @@ class ModifyRole final : public Handler<ModifyRole, RoleChange> { // { data: { w
 class FightFin final : public Handler<FightFin, RoleChange> { // { sceneid, isWin, exp, money, propArr }
     bool apply(const Value& request, const Ref<Map>& answer) const override;
 };
+
+template <>
+Class& classOf<RegisterRole>();
+template <>
+Class& classOf<GetRoleList>();
+template <>
+Class& classOf<GetItem>();
+template <>
+Class& classOf<GetEquip>();
+template <>
+Class& classOf<GetMapUserSave>();
+template <>
+Class& classOf<SetEquip>();
+template <>
+Class& classOf<BuyItem>();
+template <>
+Class& classOf<BuyEquip>();
+template <>
+Class& classOf<Sell>();
+template <>
+Class& classOf<UpdateSkill>();
+template <>
+Class& classOf<ModifyGold>();
+template <>
+Class& classOf<ModifyDiamond>();
+template <>
+Class& classOf<ModifyRole>();
+template <>
+Class& classOf<FightFin>();

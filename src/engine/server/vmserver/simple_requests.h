@@ -38,3 +38,18 @@ class GetUserLevelInfo final : public Handler<GetUserLevelInfo> { // { job }
 public:
     Value parse(const Value& request, const Value& envelope, const Function& sendFun) override;
 };
+
+template <>
+Class& classOf<Version>();
+template <>
+Class& classOf<Login>();
+template <>
+Class& classOf<SaveJson>();
+template <>
+Class& classOf<GetJson>();
+template <>
+Class& classOf<GetFollower>();
+template <>
+Class& classOf<GetSkillArr>();
+template <>
+Class& classOf<GetUserLevelInfo>();
