@@ -1,6 +1,9 @@
+#include "assets/VertionVo.h"
 #include "assets/own_package.h"
 #include "device/hearing.h"
+#include "engine/assets/QAssetManager.h"
 #include "object/json.h"
+#include "object/serial.h"
 #include "shell/SoundManagerMy.h"
 #include "warnings.h"
 
@@ -127,6 +130,44 @@ TEST_F(Sources, ThatFailHoldNothingUp)
     putLibrary("SWF_D"); // A later request tries it again.
     load({ list({ "SWF_D", "swf" }) });
     EXPECT_TRUE(manager->getSwf("SWF_D"));
+}
+
+TEST_F(Sources, WhoseFiguresAreDamagedInStorageComeFromThePackage)
+{
+    expectWarning("hero");
+    const auto figure = [](const char* mark) {
+        return serialize(record({ { "fileName", "hero" }, { "mark", mark },
+            { "mcObjs", record({ { "root", record({ { "totalFrame", 1 } }) } }) } }));
+    };
+    put("assets/hero/hero.qmc", figure("packaged"));
+    const std::string stored = device.files().storage() + "/qmc/hero/hero.qmc";
+    const Ref<VertionVo> versions = VertionVo::getInstance();
+    struct Case {
+        std::string file;
+        const char* mark;
+        int version;
+    };
+    for (const auto& [file, mark, version] :
+        {
+            Case{ figure("stored"), "stored", 6 },
+            Case{ figure("stored").substr(0, 20), "packaged", 0 },
+            Case{ "", "packaged", 0 },
+            Case{
+                serialize(record({ { "fileName", "hero" },
+                    { "aliasObj", record({ { "hero", record({ { "p", record({ { "page", "lost.png" } }) } }) } }) } })),
+                "packaged", 0 },
+        }) {
+        SCOPED_TRACE(file.size());
+        if (file.empty())
+            device.files().remove(stored);
+        else
+            device.files().write(stored, file);
+        versions->changeVertion("hero", 6);
+        load({ list({ "hero", "qmc" }) });
+        EXPECT_EQ(QAssetManager::getInstance()->getLibObj("hero")["mark"], mark);
+        EXPECT_EQ(versions->getVertion("hero"), version) << "the server sends a damaged one again";
+        manager->removeTexture("hero");
+    }
 }
 
 TEST_F(Sources, MayBeSounds)
