@@ -80,15 +80,23 @@ void Object::enter(Class& type)
 }
 
 bool Object::hasOther(const Key&) const { return false; }
-Value Object::getOther(const Key&) const { return {}; }
+
+// The static methods of its class serve an object, too.
+Value Object::getOther(const Key& key) const
+{
+    const Member* member = m_class->findStatic(key);
+    return member && member->call ? Value(Function(const_cast<Object*>(this), *member)) : Value();
+}
 
 void Object::setOther(const Key& key, const Value&)
 {
     throw Error(std::string(m_class->name) + " has no member " + key.string());
 }
 
-Value Object::callOther(const Key& key, Arguments)
+Value Object::callOther(const Key& key, Arguments arguments)
 {
+    if (const Member* member = m_class->findStatic(key); member && member->call)
+        return member->call(*member, nullptr, arguments);
     throw Error(std::string(m_class->name) + " has no method " + key.string());
 }
 
