@@ -61,6 +61,8 @@ public:
     double margin(const Rectangle& box) const override;
     std::vector<Pass> passes(double pixelsPerUnit) const override;
 
+    static constexpr double authoredBlur = 0.1; // A blur of one pixel in the authoring tools.
+
     double blurX = 1;
     double blurY = 1;
 };
@@ -70,6 +72,8 @@ public:
     void construct(unsigned color = 0xFFFF00, double alpha = 1, double blur = 1, double resolution = 0.5);
     double margin(const Rectangle& box) const override;
     std::vector<Pass> passes(double pixelsPerUnit) const override;
+
+    static constexpr double authoredStrength = 1.5; // The alpha of a glow whose strength there is 1.
 
     unsigned color = 0xFFFF00;
     double alpha = 1; // Above 1 the glow becomes an outline.

@@ -11,10 +11,11 @@ Ref<Filter> SwfFilter::createFilter(const Value& record)
     for (const auto& [key, filter] : *map) {
         const std::string_view name = key.view();
         if (name.ends_with(filters[0]))
-            made.push_back(make<GlowFilter>(
-                toUint32(filter["color"].number()), filter["strength"].number() * 1.5, filter["blurX"].number(), 1));
+            made.push_back(make<GlowFilter>(toUint32(filter["color"].number()),
+                filter["strength"].number() * GlowFilter::authoredStrength, filter["blurX"].number(), 1));
         else if (name.ends_with(filters[2]))
-            made.push_back(make<BlurFilter>(filter["blurX"].number() / 10, filter["blurY"].number() / 10));
+            made.push_back(make<BlurFilter>(filter["blurX"].number() * BlurFilter::authoredBlur,
+                filter["blurY"].number() * BlurFilter::authoredBlur));
         else if (name == "wave")
             made.push_back(createWave());
     }

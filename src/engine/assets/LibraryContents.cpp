@@ -7,6 +7,7 @@
 #include "engine/assets/UNTexture.h"
 #include "engine/assets/clip_frames.h"
 #include "engine/base/Log.h"
+#include "object/finally.h"
 #include "shell/warn.h"
 
 REFLECT(LibraryContents, Object);
@@ -60,11 +61,22 @@ void LibraryContents::step()
     Device::current().tell(m_onStep);
 }
 
-// Pictures come first, since skeletons and particles take theirs from them.
+// What is refused at once asks for the next one at once. A library may have very many of that kind, so they are taken
+// in a loop.
 void LibraryContents::next()
 {
-    if (isRetired())
+    m_isNextDue = true;
+    if (std::exchange(m_isTaking, true))
         return;
+    const Ref<LibraryContents> kept = this;
+    const Finally finish([this] { m_isTaking = false; });
+    while (std::exchange(m_isNextDue, false) && !isRetired())
+        takeNext();
+}
+
+// Pictures come first, since skeletons and particles take theirs from them.
+void LibraryContents::takeNext()
+{
     if (const auto* pictures = m_library->get("imgArr").as<List>())
         for (auto picture = pictures->items.rbegin(); picture != pictures->items.rend(); ++picture)
             if (!(*picture)["t"].as<Texture>())

@@ -24,6 +24,7 @@ private:
     using Done = std::function<void(const Ref<Texture>&)>;
 
     void next();
+    void takeNext();
     void step();
     void nextPicture(const Value& picture);
     void dropPicture(const Value& picture, const Text& reason);
@@ -38,6 +39,8 @@ private:
     double m_scale = 1;
     int m_steps = 0;
     int m_finished = 0;
+    bool m_isTaking = false;
+    bool m_isNextDue = false;
     std::function<void()> m_onStep;
     std::function<void()> m_onDone;
 };

@@ -41,6 +41,7 @@ struct PlaySound::Entry {
     Ref<QSoundChannel> sc = {};
     std::optional<Ramp> ramp = {};
     bool isPause = false;
+    bool isLeaving = false; // It fades out, and counts as playing no more.
 };
 
 PlaySound::Entries PlaySound::newestFirst() { return { s_playing.rbegin(), s_playing.rend() }; }
@@ -65,14 +66,15 @@ Ref<QSoundChannel> PlaySound::playSound(const Ref<QSound>& sound, int type, doub
     if (!sound)
         return nullptr;
     const Entries playing = newestFirst();
-    const auto same = std::ranges::find(playing, sound, [](const auto& entry) { return entry->s; });
+    const auto same
+        = std::ranges::find_if(playing, [&](const auto& entry) { return entry->s == sound && !entry->isLeaving; });
     if (type == 1 && same != playing.end()) {
         (*same)->type = 1;
         return (*same)->sc;
     }
     if (type == 3 && group)
         for (const auto& entry : playing)
-            if (entry->group == group) {
+            if (entry->group == group && !entry->isLeaving) {
                 if (entry->s == sound)
                     return entry->sc;
                 fadeOut(*entry, 1000);
@@ -181,6 +183,7 @@ void PlaySound::fadeOut(Entry& entry, double time)
 {
     const double position = entry.sc->position();
     entry.type = 0; // The sound does not begin again.
+    entry.isLeaving = true;
     entry._eOut = position;
     entry.endTime = std::min(position + time, entry.s->length());
     entry.eOut = entry.endTime - position;

@@ -20,8 +20,18 @@ void QSoundChannel::play(double position, double volume)
     m_channel->onEnd = m_onEnd;
 }
 
-void QSoundChannel::stop() { m_channel->stop(); }
-void QSoundChannel::resume() { play(position(), volume()); }
+void QSoundChannel::stop()
+{
+    m_isStopped = true;
+    m_channel->stop();
+}
+
+void QSoundChannel::resume()
+{
+    if (std::exchange(m_isStopped, false))
+        play(position(), volume());
+}
+
 double QSoundChannel::position() const { return m_channel->position(); }
 double QSoundChannel::volume() const { return m_channel->volume(); }
 void QSoundChannel::volume(double volume) { m_channel->volume(volume); }

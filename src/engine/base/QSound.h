@@ -29,7 +29,7 @@ public:
 
     void construct(const Ref<QSound>& sound, double position, double volume, const End& onEnd);
     void stop();
-    void resume(); // Plays on from where it was stopped.
+    void resume(); // Plays on from where it was stopped; one that plays just goes on.
     double position() const; // Milliseconds; after a stop, the place where it stopped.
     double volume() const;
     void volume(double);
@@ -44,6 +44,7 @@ private:
     Ref<QSound> m_sound;
     End m_onEnd;
     std::shared_ptr<Channel> m_channel;
+    bool m_isStopped = false;
 };
 
 template <>

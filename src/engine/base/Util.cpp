@@ -10,6 +10,8 @@
 #include "shell/Config.h"
 #include "shell/warn.h"
 
+#include <numbers>
+
 REFLECT(Util, Object, applicationDirectoryPath, tmpDirectoryPath, getFileByteArray, getFileByteArraySync,
     cancelSyncLoad, addAroundSound, powerScale, pluginObj, logoutFun, restartFun, readonly(instanceManage),
     removeInstanceManage, restart, logout, serverURL, uploadURL, clientURL, downloadURL, serverURLArr, uploadURLArr,
@@ -57,6 +59,28 @@ Class* Util::getClassByString(const Text& name)
     return found;
 }
 
+// Clips describe filters as the authoring tools do, which measure otherwise.
+static Ref<Map> inOwnMeasures(const Value& filter, const Map& description)
+{
+    const Ref<Map> own = record();
+    for (const auto& [key, value] : description)
+        own->set(key, value);
+    const auto change = [&](const char* from, const char* to, double factor) {
+        if (!description.get(from).isAbsent())
+            own->set(to, description.get(from).number() * factor);
+    };
+    if (filter.as<BlurFilter>()) {
+        change("blurX", "blurX", BlurFilter::authoredBlur);
+        change("blurY", "blurY", BlurFilter::authoredBlur);
+    } else if (filter.as<GlowFilter>()) {
+        const Value& alpha = description.get("alpha");
+        change("blurX", "blur", 1);
+        change("strength", "alpha", GlowFilter::authoredStrength * (alpha.isAbsent() ? 1 : alpha.number()));
+        change("angle", "angle", std::numbers::pi / 180);
+    }
+    return own;
+}
+
 Value Util::getFilterArr(const Value& descriptions)
 {
     const auto* all = descriptions.as<List>();
@@ -67,7 +91,8 @@ Value Util::getFilterArr(const Value& descriptions)
         if (!kind || kind == &classOf<Filter>() || !kind->isA(classOf<Filter>()) || !description.as<Map>())
             continue;
         const Value filter = kind->create({});
-        for (const auto& [key, value] : *description.as<Map>())
+        const Ref<Map> members = inOwnMeasures(filter, *description.as<Map>());
+        for (const auto& [key, value] : *members)
             if (key != "name" && filter.has(key))
                 try {
                     filter.set(key, std::isnan(value.number()) ? value : Value(value.number()));

@@ -14,7 +14,7 @@ static void drawPath(QShap& shape, const Value& path)
         const int code = command.integer();
         const int count = code == 1 || code == 2 ? 2 : code == 3 ? 4 : code == 6 ? 6 : 0;
         if (next + count > data->length())
-            return;
+            continue; // A later one may need fewer numbers.
         double at[6];
         for (int index = 0; index < count; ++index)
             at[index] = take();

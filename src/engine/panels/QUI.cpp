@@ -25,7 +25,7 @@ void QUI::construct(const Value& libraryOrName, const Text& name, bool isInSkele
     if (!screenWidth.isNumber() || !Config::NowGpu)
         return;
     m_screen = { screenWidth.number() * scaleX(), mcObj["screenH"].number() * scaleY() };
-    m_size = { Config::NowGpu->stage->stageWidth, Config::NowGpu->stage->stageHeight };
+    m_source = m_size = { Config::NowGpu->stage->stageWidth, Config::NowGpu->stage->stageHeight };
     layOut();
 }
 

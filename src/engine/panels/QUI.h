@@ -50,7 +50,7 @@ private:
     void anchor(const Entry&, const Point& ratio, const Point& leftover, bool isFree);
     void updateFollowers(const Entry&);
 
-    Point m_source; // The size when the panel was built.
+    Point m_source; // The size for which the panel was built.
     Point m_size; // The size that was asked for.
     Point m_screen{ none, none };
     Point m_fixed; // What of a frame does not stretch.

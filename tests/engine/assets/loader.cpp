@@ -1,6 +1,7 @@
 #include "assets/own_package.h"
-#include "engine/base/MessageChannel.h"
 #include "engine/assets/QAssetManager.h"
+#include "engine/base/MessageChannel.h"
+#include "engine/base/QSetTimeout.h"
 #include "engine/base/Util.h"
 #include "object/json.h"
 #include "object/serial.h"
@@ -214,6 +215,18 @@ TEST_F(Loader, LeavesOutPicturesThatItCannotHave)
     EXPECT_EQ(loader->getLibObj("a")["aliasObj"].as<Map>()->size(), 0);
 }
 
+TEST_F(Loader, DropsAnyNumberOfRecordsThatAreNoPictures)
+{
+    const Ref<List> records = list();
+    for (int index = 0; index < 10000; ++index)
+        records->add(index);
+    put("res/a.qmc", serialize(record({ { "fileName", "a" }, { "imgArr", records } })));
+    expectWarning("is no picture");
+    loader->addLoad("a.qmc");
+    load();
+    EXPECT_EQ(loader->getLibObj("a")["imgArr"]["length"], 0);
+}
+
 TEST_F(Loader, IsEndedByARestartOfTheEngine)
 {
     putEngineLibrary("res/a.qmc", "a");
@@ -224,9 +237,11 @@ TEST_F(Loader, IsEndedByARestartOfTheEngine)
     Util::instanceManage()->add(nullptr);
     Util::instanceManage()->add(instance);
     Util::restartFun = [this] { heard += "restart"; };
+    QSetTimeout::getInstance()->timeScale(4);
     Util::restart();
     EXPECT_FALSE(instance->hasEventListener("x")) << "it is disposed";
     EXPECT_TRUE(loader->getLibObj("a").isAbsent());
     EXPECT_EQ(take(), "restart");
+    EXPECT_EQ(QSetTimeout::getInstance()->timeScale(), 1) << "the clock is another one";
     EXPECT_EQ(Util::getURLArr("a.b;HTTPS://c")->join(" "), "http://a.b HTTPS://c");
 }

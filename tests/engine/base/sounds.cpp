@@ -58,6 +58,30 @@ TEST_F(EngineSounds, FadesEndAtTheFullVolumeAndInSilence)
     EXPECT_EQ(ended, "over");
 }
 
+TEST_F(EngineSounds, MusicThatIsLeavingCanComeBack)
+{
+    const Ref<Bytes> calm = sound(), wild = sound();
+    const auto play = [&](const Ref<Bytes>& music) {
+        const Ref<QSoundChannel> channel = PlaySound::play(music, 0, 3, 1, "bg");
+        device.step(9);
+        return channel;
+    };
+    const Ref<QSoundChannel> first = play(calm), second = play(wild), third = play(calm);
+    EXPECT_NE(first, third);
+    device.step(25);
+    EXPECT_EQ(levels({ third }), "100 ");
+    EXPECT_NEAR(hear(device).first, 0.5, 0.01) << "nothing else is heard";
+}
+
+TEST_F(EngineSounds, ThatBeganDuringAPauseAreHeardOnce)
+{
+    PlaySound::pauseAll();
+    PlaySound::play(sound());
+    device.step(3);
+    PlaySound::startAll();
+    EXPECT_EQ(hear(device).first, 0.5);
+}
+
 TEST_F(EngineSounds, GroupsGiveWayPauseAndChangeTogether)
 {
     const Ref<Bytes> calm = sound(), wild = sound();

@@ -1,11 +1,11 @@
 #include "assets/loaded_assets.h"
-#include "engine/base/DebugWindow.h"
 #include "engine/assets/LoadFile.h"
+#include "engine/base/DebugWindow.h"
 #include "engine/base/MessageChannel.h"
+#include "engine/base/QHitCheck.h"
 #include "engine/base/SaveLogic.h"
 #include "engine/base/Util.h"
 #include "engine/movie/QShap.h"
-#include "engine/base/QHitCheck.h"
 #include "engine/world/QWorld.h"
 #include "object/json.h"
 #include "script/parser/DY.h"
@@ -58,6 +58,21 @@ TEST_F(EngineValues, AreReadWrittenAndNamed)
     Util::timestamp(1000);
     device.turnClock(3600000);
     EXPECT_LE(Util::timestamp(), 11000) << "who turns the clock wins ten seconds";
+}
+
+TEST_F(EngineValues, OfTheAuthoringToolsAreMeasuredAnew)
+{
+    const Value filters = Util::getFilterArr(parseJson(R"([{"name":"DropShadowFilter","angle":90,"distance":3},
+        {"name":"BlurFilter","blurX":20},{"name":"GlowFilter","color":255,"alpha":0.5,"blurX":6,"strength":4}])"));
+    EXPECT_EQ(filters[0]["blur"], 6);
+    EXPECT_EQ(filters[0]["alpha"], 3);
+    EXPECT_EQ(filters[0]["color"], 255);
+    EXPECT_EQ(filters[1]["blurX"], 2);
+    EXPECT_NEAR(filters[2]["angle"].number(), M_PI / 2, 1e-9);
+
+    const Ref<QShap> shape = make<QShap>();
+    shape->drawCanvas(parseJson(R"([{"color":0,"alpha":1},{"commands":[1,6,2,2],"data":[0,0,10,0,0,10]},"ef"])"));
+    EXPECT_EQ(shape->width(), 10) << "a curve without its numbers is left out, and no line after it";
 }
 
 TEST_F(EngineValues, HitWhatOverlapsAndLeaveOnTheShorterSide)

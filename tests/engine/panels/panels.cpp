@@ -114,6 +114,16 @@ TEST_F(Panels, ACutPictureKeepsItsCorners)
     EXPECT_EQ(places(*bar), "0 0 30 10; 0 40 30 10; 0 10 30 30; ") << "or stretched";
 }
 
+TEST_F(Panels, ThatFillTheScreenDoSoInAClip)
+{
+    const Value made = library(R"(,"screenW":1136,"screenH":640,"uiObj":{"0":{"right":{"p":"R"}}})",
+        R"(,[{"libName":"box","mcName":"right","x":1106,"y":0,"frameNum":0}])");
+    made["mcObjs"].set("outer",
+        parseJson(R"({"totalFrame":1,"frameTime":33,"layers":[[{"libName":"root","mcName":"hud","x":0,"y":0}]]})"));
+    const Ref<QMovieClip> outer = make<QMovieClip>(made, "outer");
+    EXPECT_EQ(places(*dynamic_cast<Container*>(outer->getChildAt(0).get())), places(*make<QUI>(made)));
+}
+
 TEST_F(Panels, PartsKeepToTheEdgesStretchAndFollow)
 {
     const Ref<QUI> panel = make<QUI>(
