@@ -17,6 +17,7 @@ public:
     void dispose() override;
 
     void setAnimation(const Text& name, bool loops); // Begins at its start. Throws an Error for an unknown name.
+    bool hasAnimation() const { return m_animation; }
     void advanceTime(double seconds) override;
     // The pose at that time of the motion. What it tells on the way from `since` is told.
     void show(double seconds, double since);

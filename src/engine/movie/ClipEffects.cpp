@@ -3,6 +3,8 @@
 #include "display/blend_mode.h"
 #include "engine/assets/QAssetManager.h"
 #include "engine/base/QSetTimeout.h"
+#include "engine/movie/QMovieClipSkel.h"
+#include "shell/warn.h"
 
 REFLECT(ClipEffects, Object);
 
@@ -16,7 +18,11 @@ void ClipEffects::make(const Value& effects, const EffectHost& host)
 {
     const Ref<List> all = effects.as<List>();
     for (int index = all ? all->length() : 0; index-- > 0;)
-        makeOne(all->at(index), host);
+        try {
+            makeOne(all->at(index), host);
+        } catch (const std::runtime_error& error) {
+            warn({ error.what() });
+        }
 }
 
 void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
@@ -57,17 +63,19 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
         m_times.emplace_back(parameters, now);
     }
 
-    const Ref<QMovieClip> clip = ::make<QMovieClip>(
-        library, effect["mcName"].text(), parameters["s"].number(), false, host.isInSkeleton, host.setsBlendMode);
+    const Text name = effect["mcName"].text();
+    const DisplayObject* outer = host.isOutside ? host.container.get() : host.display.get();
+    const Ref<QMovieClip> clip = QMovieClip::makeInside(outer, library, name, [&] {
+        return ::make<QMovieClip>(
+            library, name, parameters["s"].number(), false, host.isInSkeleton, host.setsBlendMode);
+    });
     clip->img_depth(IDisplay::noLayer);
     clip->timeScale(host.timeScale);
     place(clip, parameters, host);
     if (!parameters["color"].isAbsent())
         clip->color(static_cast<unsigned>(parameters["color"].integer()) & 0xFFFFFF);
     if (!lasts) {
-        clip->addEventListener(
-            QMovieClip::EVENT_FRAME_COMPLETE, whileAlive(this, [this, effect = clip.get()] { end(effect); }));
-        clip->play();
+        playOnce(clip);
     } else {
         m_lasting.emplace_back(parameters, clip);
         if (clip->getIsExistLabel("开始") || clip->getIsExistLabel("循环"))
@@ -82,6 +90,40 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
     else
         host.container->addChild(clip);
     host.display->dispatchEventWith(QMovieClip::EVENT_ADD_MOVIE_CLIP, false, clip);
+}
+
+// What moves in a clip of a single frame.
+static void findMoving(const Container& still, std::vector<DisplayObject*>& moving)
+{
+    for (const Ref<DisplayObject>& child : still.children())
+        if (const auto* clip = dynamic_cast<const QMovieClip*>(child.get());
+            (clip && clip->totalFrame() > 1) || dynamic_cast<const QMovieClipSkel*>(child.get()))
+            moving.push_back(child.get());
+        else if (const auto* container = dynamic_cast<const Container*>(child.get()))
+            findMoving(*container, moving);
+}
+
+// A clip of a single frame ends with the last thing that moves in it.
+void ClipEffects::playOnce(const Ref<QMovieClip>& effect)
+{
+    const auto ending = std::make_shared<std::vector<DisplayObject*>>();
+    if (effect->totalFrame() <= 1)
+        findMoving(*effect, *ending);
+    if (ending->empty() && effect->totalFrame() <= 1 && effect->isInPDP()) {
+        constexpr double sparks = 3000; // Emitters tell no end.
+        QSetTimeout::getInstance()->setTimeout(whileAlive(this, [this, effect] { end(effect); }), sparks, {});
+        return effect->play();
+    }
+    effect->isAutoStop = !ending->empty();
+    if (ending->empty())
+        ending->push_back(effect.get());
+    for (DisplayObject* const one : std::vector(*ending))
+        one->addEventListener(
+            QMovieClip::EVENT_FRAME_COMPLETE, whileAlive(this, [this, ending, one, effect = effect.get()] {
+                if (std::erase(*ending, one) > 0 && ending->empty())
+                    end(effect);
+            }));
+    effect->play();
 }
 
 void ClipEffects::place(const Ref<QMovieClip>& effect, const Value& parameters, const EffectHost& host)

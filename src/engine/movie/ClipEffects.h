@@ -31,6 +31,7 @@ public:
 
 private:
     void makeOne(const Value& effect, const EffectHost&);
+    void playOnce(const Ref<QMovieClip>& effect);
     void end(const Ref<QMovieClip>& effect);
 
     template <class T>

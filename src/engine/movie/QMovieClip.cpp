@@ -9,6 +9,7 @@
 #include "engine/movie/QQuadSection.h"
 #include "engine/movie/QSprite3D.h"
 #include "object/finally.h"
+#include "object/stack.h"
 #include "shell/Config.h"
 
 REFLECT(QMovieClip, QSprite, className, EVENT_FRAME_COMPLETE, EVENT_MOVE, EVENT_ENTER_FRAME, EVENT_MC_NAME,
@@ -29,9 +30,26 @@ REFLECT(QMovieClip, QSprite, className, EVENT_FRAME_COMPLETE, EVENT_MOVE, EVENT_
     bindDisplay, removeBindDisplay, getBindDisplay, flushBindDisplay, getCurrTexture, isMovie, flattenIsMovie, isInPDP,
     flushMCNameListener, img_depth, displayLibName, readonly(displaySrcLibName), setDisplayLinkName, op);
 
+static const DisplayObject* outerOfNext = nullptr; // What the next clip to be made will lie in.
+
+Ref<QMovieClip> QMovieClip::makeInside(
+    const DisplayObject* outer, const Value& library, const Text& name, const std::function<Ref<QMovieClip>()>& makeOne)
+{
+    for (const DisplayObject* at = outer; at;) {
+        const auto* clip = dynamic_cast<const QMovieClip*>(at);
+        if (clip && clip->libObj == library && clip->m_name == (name ? name : Text("root")))
+            throw Error("The clip " + clip->m_name.string() + " holds itself");
+        at = clip && clip->m_outer ? clip->m_outer : at->parent().get();
+    }
+    const Finally restore([former = std::exchange(outerOfNext, outer)] { outerOfNext = former; });
+    return makeOne();
+}
+
 void QMovieClip::construct(const Value& library, const Text& mcName, double scale_, bool delayInit, bool isInSkel,
     bool set_blendMode, const Value& set_libScale, const Value& secondLibrary)
 {
+    m_outer = std::exchange(outerOfNext, nullptr);
+    const Finally made([this] { m_outer = nullptr; });
     QBlendMode::registerModes();
     if (library.isAbsent())
         return;
@@ -149,7 +167,7 @@ void QMovieClip::completeOnce()
     complete();
 }
 
-static int showing = 0; // Clips within each other. One that holds itself would never end.
+static int showing = 0; // Clips within each other.
 
 void QMovieClip::show()
 {
@@ -179,7 +197,8 @@ void QMovieClip::showFrom(int layer)
 {
     constexpr int deepest = 32;
     if (showing >= deepest)
-        throw Error("The clip " + m_name.string() + " holds itself");
+        throw Error("The clip " + m_name.string() + " lies too deep in others");
+    checkStack(); // A listener may send the clip on from each frame.
     {
         ++showing;
         m_isShowing = true;
@@ -191,8 +210,11 @@ void QMovieClip::showFrom(int layer)
     }
     if (m_isWaiting || isDispose)
         return;
-    if (std::exchange(m_isDue, false))
-        return step(false);
+    if (std::exchange(m_isDue, false)) { // A clip that plays goes where it was sent with its next tick.
+        if (!m_isPlaying || isOffClock())
+            step(false);
+        return;
+    }
     act();
     const bool isNew = std::exchange(m_isNew, false);
     if (std::exchange(isGetWorkering, false) || isNew)
@@ -210,9 +232,8 @@ void QMovieClip::playMovieClip()
     ++m_requests;
     m_isPlaying = true;
     m_isPaused = m_isLoopStop = false;
-    const bool staysOff = m_totalFrame <= 1 && isAutoStop;
-    playNested(staysOff);
-    if (!staysOff && Config::NowGpu)
+    playNested(isOffClock());
+    if (!isOffClock() && Config::NowGpu)
         Config::NowGpu->clock->add(this);
 }
 
@@ -233,7 +254,10 @@ void QMovieClip::playNested(bool areAll)
 {
     for (const Ref<DisplayObject>& child : std::vector(children()))
         if (auto* clip = dynamic_cast<QMovieClip*>(child.get())) {
-            if (clip->m_isPaused || (!clip->mcObj.isAbsent() && (areAll || !keepsTime(*clip))))
+            if (std::ranges::find(m_areaClips, child, &AreaClip::second) != m_areaClips.end()) {
+                if (!clip->isStopChild)
+                    clip->play();
+            } else if (clip->m_isPaused || (!clip->mcObj.isAbsent() && (areAll || !keepsTime(*clip))))
                 clip->playMovieClip();
             else if (drives(*clip))
                 clip->playNested(false);
@@ -423,9 +447,13 @@ void QMovieClip::timeScale(double scale)
     if (!(realTimeScale > 0))
         realTimeScale = 0.01;
     frameTime = static_cast<int>(std::min(mcObj["frameTime"].number() / realTimeScale, 1e9));
-    for (const Ref<DisplayObject>& child : std::vector(children()))
-        if (auto* clip = dynamic_cast<QMovieClip*>(child.get()))
+    for (const Ref<DisplayObject>& child : std::vector(children())) {
+        const auto* solid = dynamic_cast<const QSprite3D*>(child.get());
+        const auto* section = dynamic_cast<const QQuadSectionMovieClip*>(child.get());
+        const Ref<DisplayObject> element = solid ? solid->getChildAt(0) : section ? section->mc : child;
+        if (const Ref<QMovieClip> clip = dynamic_cast<QMovieClip*>(element.get()))
             clip->timeScale(realTimeScale);
+    }
     followParent();
 }
 
@@ -437,7 +465,7 @@ void QMovieClip::followParent()
         return;
     if (!m_isPlaying && timeScale() != outer->realTimeScale)
         playMovieClip();
-    else if (m_isPlaying && outer->keepsTime(*this) && !isPlayChild)
+    else if (m_isPlaying && outer->drives(*this))
         stopMovieClip();
 }
 

@@ -59,6 +59,9 @@ public:
         bool delayInit = false, const Value& set_libScale = 1);
     void setSameMovieObject(const Value& libObj); // Shows the same name of another library, one frame on.
     void dispose() override;
+    // Makes a clip of that name for the inside of `outer`. Throws an Error when it would hold itself, without end.
+    static Ref<QMovieClip> makeInside(const DisplayObject* outer, const Value& library, const Text& name,
+        const std::function<Ref<QMovieClip>()>& makeOne);
 
     // --- Playing
 
@@ -74,7 +77,10 @@ public:
     void nextFrame() override;
     void prevFrame() override;
     bool isPlay() const override { return m_isPlaying; }
-    bool isLoopStop() const { return m_isLoopStop; } // True: it has come to the end of a label that does not loop.
+    virtual bool isLoopStop() const
+    {
+        return m_isLoopStop;
+    } // True: it has come to the end of a label that does not loop.
     int currentFrame() const override { return currFrame; }
     int totalFrame() const override { return m_totalFrame; }
     virtual double timeScale() const { return m_timeScale; } // A factor on top of the label's own.
@@ -157,7 +163,7 @@ public:
     double libScale = 1; // Holds from the next write of a scale on; setLibScale() writes it.
     void setLibScale(double);
     double getLibScale() const { return libScale; }
-    double jScale() const { return m_extraScale; }
+    virtual double jScale() const { return m_extraScale; }
     virtual void jScale(double);
     void cloneScale(const Ref<QMovieClip>& other);
     virtual int direction() const { return m_direction; } // 1, or -1 for mirrored.
@@ -224,6 +230,7 @@ private:
     void fetchRecord(double scale, const Value& libraryScale, bool isLater);
     void setRecord(const Value&);
     void start(const Value&, double scale, const Value& libraryScale, bool isLater);
+    void playAnew(const std::function<void()>& change);
     void withFrame(int frame, const std::function<void(const Value& content)>& use);
 
     // Playing
@@ -239,6 +246,7 @@ private:
     void stopNested();
     void followParent();
     bool drives(const QMovieClip& child) const;
+    bool isOffClock() const { return m_totalFrame <= 1 && isAutoStop; }
     bool keepsTime(const QMovieClip& child) const;
 
     // Elements
@@ -254,6 +262,7 @@ private:
     template <class T, class Make>
     Ref<T> prepared(Ref<T>& kept, const Item&, const Make&);
     void makeRoom(Layer&, const DisplayObject* stays);
+    bool isLeft(const QPDParticleSystem&, int layer) const;
     void place(Layer&, const Item&);
     void blend(Layer&, const Item&);
     void placeEmitter(QPDParticleSystem&, const Item&);
@@ -276,6 +285,7 @@ private:
     void tellRest();
 
     Text m_name;
+    const DisplayObject* m_outer = nullptr; // What it will lie in, while it is being made.
     bool m_isPlaying = false;
     bool m_isStepped = false; // Somebody shows one frame of it: nested clips of another speed play meanwhile.
     bool m_isPaused = false; // Its parent has stopped it and will let it go on.
@@ -298,7 +308,8 @@ private:
     std::map<int, Layer> m_layers;
 
     bool m_holdsEffects = true;
-    std::vector<std::pair<Value, Ref<DisplayObject>>> m_areaClips; // Clips by their areas; null for an area without.
+    using AreaClip = std::pair<Value, Ref<DisplayObject>>;
+    std::vector<AreaClip> m_areaClips; // Clips by their areas; null for an area without.
     Ref<ClipEffects> m_effects; // Null without any.
 
     double m_extraScale = 1;

@@ -184,6 +184,8 @@ void QMovieClipSkel::play()
         m_playsThrough = true;
         return;
     }
+    if (!labels && currLabel && !hasAnimation())
+        setAnimation(currLabel, true);
     m_isStopped = false;
     m_isPlaying = true;
     if (Config::NowGpu)

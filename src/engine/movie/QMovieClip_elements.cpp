@@ -110,6 +110,7 @@ void QMovieClip::showLayer(int index, const Item& item)
     }
     unwrap(layer);
     layer.keyframe = item.keyframe;
+    layer.masks = {};
     const Ref<DisplayObject> element = elementFor(layer, item);
     if (isDispose) // Whoever heard of it has ended the clip.
         return element ? element->removeFromParent(true) : void();
@@ -126,12 +127,21 @@ void QMovieClip::makeRoom(Layer& layer, const DisplayObject* stays)
 {
     if (layer.pdc && layer.pdc.get() != stays)
         layer.pdc->stop();
-    if (layer.mc && layer.mc.get() != stays && layer.mc->parent())
+    if (layer.mc && layer.mc.get() != stays && layer.mc->parent()) {
         layer.mc->stopMovieClip();
+        for (const Bound& bound : std::vector(layer.mc->m_bound))
+            bound.display->removeFromParent();
+    }
     for (const Ref<DisplayObject>& element :
-        std::initializer_list<Ref<DisplayObject>>{ layer.img, layer.mc, layer.li, layer.c, layer.tf })
-        if (element && element.get() != stays)
-            element->removeFromParent();
+        std::initializer_list<Ref<DisplayObject>>{ layer.img, layer.mc, layer.li, layer.c, layer.tf, layer.pdc })
+        if (element && element.get() != stays) { // It may come back in another keyframe.
+            if (layer.isMasked)
+                element->mask(nullptr);
+            if (layer.isAltered)
+                element->filter(nullptr);
+            if (element != layer.pdc.get())
+                element->removeFromParent();
+        }
     if (stays)
         return;
     if (layer.sp3d)
@@ -213,6 +223,12 @@ Ref<DisplayObject> QMovieClip::imageFor(Layer& layer, const Item& item, const Re
     return image;
 }
 
+// Whether the layer shows something else in this frame.
+bool QMovieClip::isLeft(const QPDParticleSystem& emitter, int layer) const
+{
+    return itemOf(layer, currFrameObj["frame"][layer]).name() != emitter.name;
+}
+
 Ref<DisplayObject> QMovieClip::emitterFor(Layer& layer, const Item& item)
 {
     const Text name = item.name();
@@ -222,18 +238,12 @@ Ref<DisplayObject> QMovieClip::emitterFor(Layer& layer, const Item& item)
         removeBindDisplay(former);
         former->removeFromParent(true);
     }
-    if (!layer.pdc) { // The emitter may come from another layer, with its particles.
-        const Ref<DisplayObject> other = isBound ? getBindDisplay(name) : getChildByName(name);
-        if (const Ref<QPDParticleSystem> emitter = dynamic_cast<QPDParticleSystem*>(other.get())) {
-            for (auto& [index, former] : m_layers)
-                if (former.pdc == emitter) {
-                    former.pdc = nullptr;
-                    if (former.element == emitter.get())
-                        former.element = former.placed = nullptr;
-                }
-            layer.pdc = emitter;
+    for (auto& [index, former] : m_layers) // The emitter may come from another layer, with its particles.
+        if (!layer.pdc && former.pdc && isLeft(*former.pdc, index) && former.pdc->name == name) {
+            layer.pdc = std::exchange(former.pdc, nullptr);
+            if (former.element == layer.pdc.get())
+                former.element = former.placed = nullptr;
         }
-    }
     if (!layer.pdc)
         layer.pdc = make<QPDParticleSystem>(libObj, name);
     layer.pdc->name = name;
@@ -259,14 +269,14 @@ Ref<QMovieClip> QMovieClip::newClip(const Item& item)
     const Value clip = item.library["mcObjs"][link];
     const bool isPanel = clip.has("uiObj") || clip.has("uiObj9");
     const Value second = !srcLibObj.isAbsent() ? srcLibObj : item.isFromOverlay ? libObj : Value();
-    Ref<QMovieClip> made;
-    if (isPanel)
-        made = makeByName("QUI", { item.library, link, m_isInSkeleton });
-    else if (item.name().startsWith("qbook"))
-        made = makeByName(
-            "QBookMovieClip", { item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second });
-    else
-        made = make<QMovieClip>(item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second);
+    const Ref<QMovieClip> made = makeInside(this, item.library, link, [&]() -> Ref<QMovieClip> {
+        if (isPanel)
+            return makeByName("QUI", { item.library, link, m_isInSkeleton });
+        if (item.name().startsWith("qbook"))
+            return makeByName(
+                "QBookMovieClip", { item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second });
+        return make<QMovieClip>(item.library, link, 1, false, m_isInSkeleton, m_setsBlendMode, 1, second);
+    });
     made->keepSourceLink(item.keyframe["source"].text());
     if (!isPanel) {
         for (const auto& [name, isVisible] : m_hiddenLinks)

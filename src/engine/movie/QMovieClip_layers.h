@@ -18,6 +18,7 @@ struct QMovieClip::Layer {
     bool isGivenAway = false; // Somebody else has taken its picture.
     bool isOpaque = false; // A picture that needs no blending while it doesn't fade.
     bool isMasked = false;
+    Value masks; // The table's entry that makes it a mask, for as long as its keyframe.
     bool isAltered = false; // Its keyframe gave the element a look of its own.
 
     // One of each kind, kept for the next time.

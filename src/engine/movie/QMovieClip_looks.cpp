@@ -200,10 +200,11 @@ void QMovieClip::maskLayers()
             shown->mask(nullptr);
         }
         const Text name = layer.keyframe["mcName"].text();
-        const Value entry = table.isAbsent() ? Value() : table[getChildIndex(shown)];
-        if (!entry.isAbsent()) {
+        if (const Value entry = table.isAbsent() ? Value() : table[getChildIndex(shown)]; !entry.isAbsent())
+            layer.masks = entry;
+        if (!layer.masks.isAbsent()) {
             mask = shown;
-            left = entry["num"].integer();
+            left = layer.masks["num"].integer();
         }
         isInverted = isInverted || name.contains("反向");
         if (const std::size_t at = name.view().find(mark); at != std::string_view::npos) {

@@ -57,11 +57,7 @@ void QMovieClip::fetchRecord(double scale, const Value& libraryScale, bool isLat
             return stayEmpty();
         const Text label = delayGotoLabel;
         const Value speed = delayTimeScale;
-        const bool plays = std::exchange(m_isPlaying, false);
         start(found, scale, libraryScale, isLater);
-        if (const auto* outer = dynamic_cast<const QMovieClip*>(parent().get());
-            plays && !(outer && outer->drives(*this)))
-            playMovieClip();
         if (label)
             gotoAndPlayLabel(label);
         if (!speed.isAbsent())
@@ -71,26 +67,39 @@ void QMovieClip::fetchRecord(double scale, const Value& libraryScale, bool isLat
         record({ { "tid", libObj["tid"] }, { "type", "mcObj" }, { "mcName", m_name } }), whileAlive(this, take));
 }
 
+// Another record may need the clock where the former did without, and has nested clips of its own.
+void QMovieClip::playAnew(const std::function<void()>& change)
+{
+    const bool plays = m_isPlaying;
+    stopMovieClip();
+    change();
+    const auto* outer = dynamic_cast<const QMovieClip*>(parent().get());
+    if (plays && !(outer && outer->drives(*this)))
+        playMovieClip();
+}
+
 void QMovieClip::start(const Value& record, double scale, const Value& libraryScale, bool isLater)
 {
-    setRecord(record);
-    m_isNew = true;
-    const bool fitsStage = !libraryScale.isNumber() || std::isnan(libraryScale.number());
-    const double screenHeight = record["screenH"].number();
-    libScale = !fitsStage                    ? libraryScale.number()
-        : screenHeight > 0 && Config::NowGpu ? Config::NowGpu->stage->stageHeight / screenHeight
-                                             : 1;
-    m_direction = 1;
-    currFrame = -1;
-    beginFrame = 0;
-    endFrame = -1;
-    isLoop = true;
-    currArea = nullptr;
-    parentPlayTime = 0;
-    this->scale(scale);
-    forgetMatrix();
-    if (!isLater)
-        advanceTime(0);
+    playAnew([&] {
+        setRecord(record);
+        m_isNew = true;
+        const bool fitsStage = !libraryScale.isNumber() || std::isnan(libraryScale.number());
+        const double screenHeight = record["screenH"].number();
+        libScale = !fitsStage                    ? libraryScale.number()
+            : screenHeight > 0 && Config::NowGpu ? Config::NowGpu->stage->stageHeight / screenHeight
+                                                 : 1;
+        m_direction = 1;
+        currFrame = -1;
+        beginFrame = 0;
+        endFrame = -1;
+        isLoop = true;
+        currArea = nullptr;
+        parentPlayTime = 0;
+        this->scale(scale);
+        forgetMatrix();
+        if (!isLater)
+            advanceTime(0);
+    });
 }
 
 void QMovieClip::setRecord(const Value& record)
@@ -115,10 +124,12 @@ void QMovieClip::setSameMovieObject(const Value& libraryOrName)
     const Value library = QAssetManager::libraryOf(libraryOrName), record = recordOf(library, m_name);
     if (record.isAbsent())
         return;
-    libObj = library;
-    setRecord(record);
-    parentPlayTime = 0;
-    advanceTime(0);
+    playAnew([&] {
+        libObj = library;
+        setRecord(record);
+        parentPlayTime = 0;
+        advanceTime(0);
+    });
 }
 
 void QMovieClip::setDisplayLinkName(const Text& name, const Value& library)

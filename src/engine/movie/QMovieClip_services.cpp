@@ -75,8 +75,10 @@ void QMovieClip::y(double y)
 
 void QMovieClip::transformationMatrix(const Matrix& matrix)
 {
-    if (takesMatrix(matrix))
-        QSprite::transformationMatrix(matrix);
+    if (!takesMatrix(matrix))
+        return;
+    QSprite::transformationMatrix(matrix);
+    flushBindDisplay();
 }
 
 bool QMovieClip::isSameMatrix(const Value& one, const Value& other)
@@ -224,6 +226,8 @@ void QMovieClip::bindDisplay(const Ref<DisplayObject>& display, const Value& off
         *known = bound;
     else
         m_bound.push_back(bound);
+    if (!parent())
+        addEventListener(Event::ADDED, bind<&QMovieClip::flushBindDisplay>(this));
     flushBindDisplay();
 }
 
