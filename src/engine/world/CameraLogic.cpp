@@ -1,5 +1,6 @@
 #include "engine/world/CameraLogic.h"
 
+#include "device/device.h"
 #include "display/stage.h"
 #include "display/touch_event.h"
 #include "engine/base/QSetTimeout.h"
@@ -61,7 +62,7 @@ void CameraLogic::updateBounds()
 
 int CameraLogic::stepsOf(double moveTime)
 {
-    return std::isnan(moveTime) ? 0 : std::max(static_cast<int>(std::min(moveTime / 1000 * 60, 1e6)), 1);
+    return std::isnan(moveTime) ? 0 : std::max(static_cast<int>(std::min(moveTime / Device::frameLength, 1e6)), 1);
 }
 
 void CameraLogic::moveTo(double x, double y, double moveEase, double zoom, int steps)

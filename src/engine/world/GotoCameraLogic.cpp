@@ -53,9 +53,13 @@ void GotoCameraLogic::gotoCameraNum(
 
 void GotoCameraLogic::advanceTime(double)
 {
-    m_now.left += (m_goal.left - m_now.left) * m_time;
-    m_now.right += (m_goal.right - m_now.right) * m_time;
-    if (std::abs(m_goal.left - m_now.left) < 0.5 && std::abs(m_goal.right - m_now.right) < 0.5)
+    const auto approach = [&](double& edge, double goal) {
+        const double left = goal - edge, step = std::max(std::abs(left) * m_time, 1.0); // It does not creep at the end.
+        edge = std::abs(left) <= step ? goal : edge + std::copysign(step, left);
+        return edge == goal;
+    };
+    const bool isLeftThere = approach(m_now.left, m_goal.left), isRightThere = approach(m_now.right, m_goal.right);
+    if (isLeftThere && isRightThere)
         finish();
     else
         m_world->cl->updateMaxRightLeft(m_now.left, m_now.right - m_now.left);

@@ -17,6 +17,7 @@ void WorldLights::clearLights()
         removeLightShadow(light);
     if (const Ref<StageLight> dark = std::exchange(slight, nullptr))
         dark->dispose();
+    m_linked.clear();
     m_type = 0;
 }
 
@@ -131,9 +132,9 @@ void WorldLights::flushLights(bool hasCameraMoved)
             if (light["o"]["visible"]) {
                 const bool hasMoved = place(light);
                 mustTell = mustTell || (hasMoved && !light["o"]["ps"]);
-                if (slight)
-                    changeLinked(light);
             }
+        if (slight && m_world.cl)
+            changeLinked();
         if (mustTell)
             for (const Value& sprite : std::vector<Value>(m_world.worldSprites->items))
                 sprite.as<WorldSprite>()->flushShadowPosition();
@@ -155,31 +156,42 @@ bool WorldLights::place(const Value& light)
     return hasMoved;
 }
 
-// While the camera comes near, the lights that are linked to this one change towards their targets.
-void WorldLights::changeLinked(const Value& light)
+// While the camera comes near a light, those that are linked to it change towards its targets. The nearest one counts.
+void WorldLights::changeLinked()
 {
-    const auto* links = light["o"]["linkLight"].as<Map>();
-    if (!links || !m_world.cl)
-        return;
-    const Point way = m_world.cl->cameraPoint() - Point{ light["x"].number(), light["y"].number() };
-    const double reach = light["lr"].number(), share = way.length() < reach ? 1 - way.length() / reach : 0;
-    for (const auto& [name, link] : *links) {
-        if ((link["ta"].isAbsent() && link["tc"].isAbsent()) || link["p_bl"] == Value(share))
+    struct Nearest {
+        double share = 0;
+        Value link;
+    };
+    std::map<std::string, Nearest> nearest;
+    for (const Value& light : lightShadowV->items) {
+        const auto* links = light["o"]["linkLight"].as<Map>();
+        if (!links || !light["o"]["visible"])
             continue;
-        link.set("p_bl", share);
-        const Value linked = name == "场景光" ? Value(slight) : slight->getLightObjByName(name.toText());
-        if (!link.has("minA")) { // How the light was before.
-            link.set("minA", linked["lba"].isAbsent() ? 1 : linked["lba"].number());
-            link.set("rgb", Util::colorToRGB(linked["lbc_col"].isAbsent() ? 0xFFFFFF : linked["lbc_col"].integer()));
-        }
+        const Point way = m_world.cl->cameraPoint() - Point::fromValue(light);
+        const double share = std::max(1 - way.length() / light["lr"].number(), 0.0);
+        for (const auto& [name, link] : *links)
+            if (Nearest& found = nearest[name.toText().string()]; found.link.isAbsent() || share > found.share)
+                found = { share, link };
+    }
+    for (const auto& [name, found] : nearest) {
+        const Value light = name == "场景光" ? Value(slight) : slight->getLightObjByName(name);
+        const auto [known, isNew] = m_linked.try_emplace(name);
+        Linked& linked = known->second;
+        if (isNew) // How it was before.
+            linked = { 0, light["lba"].isAbsent() ? 1 : light["lba"].number(),
+                Util::colorToRGB(light["lbc_col"].isAbsent() ? 0xFFFFFF : light["lbc_col"]) };
+        const double share = found.share;
+        if (std::exchange(linked.share, share) == share)
+            continue;
         const auto between = [&](double from, double to) { return from + (to - from) * share; };
-        if (!link["ta"].isAbsent())
-            linked.set("lba", between(link["minA"].number(), link["ta"].number()));
-        if (!link["tc"].isAbsent()) {
-            const Value from = link["rgb"], to = Util::colorToRGB(link["tc"]);
+        if (const Value alpha = found.link["ta"]; !alpha.isAbsent())
+            light.set("lba", between(linked.alpha, alpha.number()));
+        if (const Value color = found.link["tc"]; !color.isAbsent()) {
+            const Value from = linked.color, to = Util::colorToRGB(color);
             const auto channel
                 = [&](const char* key) { return toInt32(between(from[key].number(), to[key].number())); };
-            linked.set("lbc_col", Util::RGBToColor(channel("r"), channel("g"), channel("b")));
+            light.set("lbc_col", Util::RGBToColor(channel("r"), channel("g"), channel("b")));
         }
         slight->flushLight();
     }

@@ -5,6 +5,8 @@
 
 #include "display/container.h"
 
+#include <map>
+
 class QMovieClip;
 class QWorld;
 class StageLight;
@@ -43,10 +45,17 @@ protected:
 private:
     void addSources(const Ref<QMovieClip>&);
     bool place(const Value& light);
-    void changeLinked(const Value& light);
+    void changeLinked();
+
+    struct Linked { // A light of the dark that others change.
+        double share = 0;
+        double alpha = 1; // Before,
+        Value color = {}; // as { r, g, b }.
+    };
 
     QWorld& m_world;
     int m_type = 0;
+    std::map<std::string, Linked> m_linked; // By their names.
     bool m_mustPlace = false;
     bool m_mustTell = false; // The sprites' shadows lie elsewhere.
 };

@@ -5,10 +5,8 @@ struct Hits : Roadside {
     Hits()
     {
         show();
-        attacker = walker();
-        victim = walker();
-        attacker->x(300);
-        victim->x(400);
+        attacker = walker(300);
+        victim = walker(400);
     }
     Ref<HitEffectLogic> strike(const Ref<Bystander>& struck, int num, double stopTime = 0, int gsNum = 0)
     {

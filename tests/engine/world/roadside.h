@@ -61,25 +61,32 @@ private:
     int m_line = 0;
 };
 
-// The scene is 768 high on a screen of 640.
+// A scene that is 768 high, on a screen of 640. `clips` are more records of its library, or others in their place.
 struct Roadside : RunningDisplay {
-    explicit Roadside(const char* scene = R"({"screenW":2600,"screenH":768,"floor":600,"floorHeight":120})")
+    explicit Roadside(const char* clips = "{}", const HandDevice::Options& options = {}) : RunningDisplay(options)
     {
-        library["mcObjs"].set("root", parseJson(scene));
-        library["mcObjs"].set("walker", parseJson(R"({"totalFrame":100,"frameTime":33})"));
+        const Value records = parseJson(R"({"root":{"screenW":2600,"screenH":768,"floor":600,"floorHeight":120},
+            "walker":{"totalFrame":100,"frameTime":33}})");
+        const Value own = parseJson(clips);
+        for (const auto& [name, clip] : *own.as<Map>())
+            records.set(name, clip);
+        library.set("mcObjs", records);
+        for (const auto& [name, width] : { std::pair{ "tile", 500.0 }, { "ground", 2600.0 }, { "post", 20.0 } })
+            library["ts"].set(name, record({ { "t", Texture::fromColor(width, 100) } }));
         world = make<QWorld>(library);
     }
     ~Roadside() override { world->dispose(); }
 
     void show() { Config::NowGpu->stage->addChild(world); }
-    Ref<Bystander> walker(int line = 1)
+    Ref<Bystander> walker(double x = 0, int line = 1)
     {
         const auto made = make<Bystander>(library, "walker");
         world->addPerson(made, line);
+        made->x(x);
         made->play();
         return made;
     }
 
-    Value library = record({ { "mcObjs", record() }, { "ts", record() } });
+    Value library = record({ { "ts", record() } });
     Ref<QWorld> world;
 };

@@ -15,7 +15,7 @@ TEST_F(Scene, IsAsHighAsItsStage)
 TEST_F(Scene, ShowsWhoIsNearBeforeWhoIsFar)
 {
     show();
-    const auto near = walker(), deeper = walker(), far = walker(2);
+    const auto near = walker(), deeper = walker(), far = walker(0, 2);
     deeper->y(590);
     EXPECT_FALSE(near->parent());
     device.step(4);

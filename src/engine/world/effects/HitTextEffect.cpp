@@ -40,7 +40,7 @@ void HitTextEffect::dispose()
 
 void HitTextEffect::onLibrary(const Value& library)
 {
-    m_library = library;
+    m_library = library.isAbsent() ? record() : library; // Without it nothing shows.
     for (const Request& request : std::exchange(m_waiting, {}))
         show(request);
 }
@@ -98,6 +98,8 @@ Ref<DisplayObject> HitTextEffect::combo(std::string_view text) const
 Ref<DisplayObject> HitTextEffect::picture(const Request& request) const
 {
     const std::string_view text = request.text;
+    if (text.empty())
+        return nullptr;
     if (!std::isnan(Value(request.text).number())) {
         const Ref<MeshBatch> batch = make<MeshBatch>();
         addLetters(*batch, text, "_", 40, request.color);

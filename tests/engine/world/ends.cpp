@@ -1,0 +1,97 @@
+// The scene that was drawn for the engine, built and left again in the middle of everything.
+
+#include "engine/assets/QAssetManager.h"
+#include "engine/base/Util.h"
+#include "engine/server/RoleInfo.h"
+#include "engine/world/effects/HitEffectLogic.h"
+#include "engine/world/effects/ShowPropLogic.h"
+#include "engine/world/effects/TalkBubbleLogic.h"
+#include "engine/world/roadside.h"
+#include "warnings.h"
+
+struct Worlds : RunningDisplay {
+    Worlds()
+    {
+        const auto loader = QAssetManager::getInstance();
+        loader->addLoad("World.qmc", "World", nullptr, nullptr, nullptr, "/assets");
+        loader->addLoad("effect.qmc", "other");
+        loader->addLoad("qipao.qmc", "qui");
+        loader->loadStart();
+        for (int frame = 0; frame < 200 && loader->getLibObj("qipao").isAbsent(); ++frame)
+            device.step(1);
+        expectWarning("声音"); // The small package has none.
+    }
+    static std::string living()
+    {
+        std::string all;
+        for (const Class* kind : Class::all())
+            if (kind->live > 0 && kind->name != "List" && kind->name != "Map" && kind->name != "String")
+                all += std::string(kind->name) + " " + std::to_string(kind->live) + "\n";
+        return all;
+    }
+    void liveBriefly(int frames)
+    {
+        const auto world = make<QWorld>("World");
+        Config::NowGpu->stage->addChild(world);
+        const auto hero = make<Bystander>("World", "campfire"), foe = make<Bystander>("World", "lantern");
+        world->addPerson(hero);
+        world->addPerson(foe, 2);
+        RoleInfo::getInstance()->user = hero;
+        world->flushDepth();
+        hero->follow(0.2);
+        hero->play();
+        world->addAllAutoCameraScale();
+        world->gotoCamera(
+            "gate", [] {}, nullptr, 0.05);
+        world->lightType(3);
+        world->shake(5, 1, 0, 1.02);
+        world->showEffectText("12", 100, 100);
+        world->backCamerScale(1, 0, 0, 500);
+        make<HitEffectLogic>()->start(hero, record(), foe, nullptr, nullptr, nullptr, 8, 300);
+        const auto speech = make<TalkBubbleLogic>(foe);
+        speech->talkBubble("Who is there?");
+        ShowPropLogic::getInstance()->show(foe, list());
+        device.step(frames);
+        if (frames % 2 == 0)
+            world->soundWave({ 300, 300 }, 100);
+        device.step(1);
+        world->dispose();
+        speech->dispose();
+        RoleInfo::getInstance()->user = nullptr;
+    }
+};
+
+TEST_F(Worlds, LeaveNothingBehind)
+{
+    std::string first;
+    for (int round = 1; round <= 50; ++round) {
+        liveBriefly(round % 7);
+        if (round == 5 || round == 50) {
+            device.step(60);
+            EXPECT_TRUE(Config::NowGpu->isStarted) << "the moment that stood still is over";
+            EXPECT_TRUE(QWorld::instance.isAbsent());
+            if (round == 5)
+                first = living();
+        }
+    }
+    EXPECT_EQ(living(), first);
+}
+
+TEST_F(Worlds, SurviveTheirLibrary)
+{
+    const auto world = make<QWorld>("World");
+    Config::NowGpu->stage->addChild(world);
+    world->lightType(3);
+    device.step(5);
+    QAssetManager::getInstance()->disposeAll();
+    for (const double x : { 2000, 0 }) {
+        world->moveTo(x);
+        world->showEffectText("12", 100, 100);
+        world->shake(1);
+        device.step(30);
+    }
+    expectWarning("There is no scene");
+    world->setMovieObject("World");
+    device.step(5);
+    world->dispose();
+}
