@@ -135,7 +135,12 @@ TEST_F(Buffs, CostWhatTheirHolderCanPay)
 {
     buff(990001, R"({"持续方式":"回合","持续回合":5,"生效条件":"消耗","消耗属性名":"mp","消耗属性量":600})");
     buff(990002, R"({"持续方式":"永久","生效条件":"消耗","消耗属性名":"hp","消耗属性量":600,"消耗强制":true})");
+    buff(990003,
+        R"({"持续方式":"回合","持续回合":1,"生效条件":"消耗","消耗属性名":"生命","消耗属性量":0.15,"消耗强制":true})");
     begin();
+    enemy(1)->layBuff(990003);
+    enemy(1)->onRoundStartF();
+    EXPECT_EQ(hp(enemy(1)), 850) << "a share of his life";
     hero(1)->layBuff(990001);
     hero(1)->onRoundStartF();
     EXPECT_EQ(hero(1)->value(attr::mp), 400);

@@ -65,6 +65,10 @@ void Fight_Buff::readRow(const Value& row)
         costValueName = row["消耗属性名"].text();
         costValueNum = row["消耗属性量"].integer();
         costIsFouce = row["消耗强制"] == true;
+        if (costValueName == "生命" && Role) { // Such a cost is a share of his whole life.
+            costValueName = "hp";
+            costValueNum = toInt32(row["消耗属性量"].number() * Role->value(attr::hpMax));
+        }
     }
     if (!row["动画"].isAbsent() || !row["动画G"].isAbsent()) {
         take(URL_Mc, row["动画"]);
