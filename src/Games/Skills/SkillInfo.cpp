@@ -39,8 +39,20 @@ void SkillInfo::showLevels(const Ref<RoleModel>& hero, const SkillModel& skill)
     for (const Ref<SkillLevelText>& line : std::exchange(m_levels, {}))
         line->destroyF();
     m_levels = levelTexts(skill, hero, "SWF_SkillView", m_line, m_place);
-    for (const Ref<SkillLevelText>& line : m_levels)
+    double height = 0;
+    for (const Ref<SkillLevelText>& line : m_levels) {
         view->addChild(own(line));
+        height += line->H;
+    }
+    const Ref<DisplayObject> button = view->getChildByName("btn_升级");
+    const double room = button ? button->y() - m_place.y : height;
+    if (height <= room)
+        return;
+    for (const Ref<SkillLevelText>& line : m_levels) { // Six levels of long texts are written smaller.
+        line->y(m_place.y + (line->y() - m_place.y) * room / height);
+        line->scaleX(room / height);
+        line->scaleY(room / height);
+    }
 }
 
 // A skill at its limit can still be carried and put away.
