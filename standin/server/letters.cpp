@@ -7,17 +7,22 @@
 
 #include <algorithm>
 
-void Letters::send(Player& player, const Value& letter, double now)
+void Letters::date(const Value& letter, double now)
 {
     constexpr double validity = 30 * 86400000.0;
+    letter.set("发送时间", Calendar::text(now));
+    letter.set("过期时间", Calendar::text(now + validity));
+}
+
+void Letters::send(Player& player, const Value& letter, double now)
+{
     int last = 0;
     for (const auto& [id, mail] : *player.mails)
         last = std::max(last, id.integer());
     const Value mail = deepCopy(letter);
     mail.set("id", last + 1);
     mail.set("状态", 0);
-    mail.set("发送时间", Calendar::text(now));
-    mail.set("过期时间", Calendar::text(now + validity));
+    date(mail, now);
     player.mails->set(last + 1, mail);
     player.newMails->set(last + 1, mail);
 }

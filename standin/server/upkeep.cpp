@@ -7,6 +7,7 @@
 #include "server/command.h"
 #include "server/data.h"
 #include "server/goods.h"
+#include "server/letters.h"
 #include "server/shop.h"
 
 #include <cmath>
@@ -58,8 +59,11 @@ static void beginDay(Player& player, std::mt19937& random, double now)
             sale.set("已购买", 0);
     player.change("商城", all);
     Shop::restock(player, random);
-    if (last.isAbsent())
+    if (last.isAbsent()) { // The letters that awaited him
+        for (const auto& [id, mail] : *player.mails)
+            Letters::date(mail, now);
         return;
+    }
     player.notes->set("换货", now);
     Activities::beginDay(player, now);
 }

@@ -60,7 +60,6 @@ TEST_F(Heroes, SkillsCostBooksAndHaveTheirLimits)
     EXPECT_EQ(study(1001), "该技能已无法升级！") << "the normal attack";
     EXPECT_EQ(carry(1004, "装备"), "请先学习这个技能！");
     EXPECT_EQ(study(1004), "");
-    EXPECT_EQ(study(1004), "");
     EXPECT_EQ(study(1004), "技能书不足！");
     EXPECT_EQ(carry(1004, "装备"), "");
     EXPECT_EQ(writeJson(role->Arr_SkillEquip), "[1001,1002,1003,1004]");
@@ -68,6 +67,7 @@ TEST_F(Heroes, SkillsCostBooksAndHaveTheirLimits)
     EXPECT_EQ(writeJson(role->Arr_SkillEquip), "[1001,1003,1004]");
     EXPECT_EQ(carry(1014, "装备"), "被动技能不需要携带！");
     give(304, 20);
+    EXPECT_EQ(study(1004), "");
     EXPECT_EQ(study(1004), "");
     EXPECT_EQ(study(1004), "该技能已无法升级！") << "for this hero";
 }

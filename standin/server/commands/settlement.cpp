@@ -29,7 +29,7 @@ void reward(Request& request, const Run& run)
     request.reply->set("随机", record({ { "武器", weapons }, { "防具", armours } }));
     Letters::deliver(player, given,
         record({ { "标题", "你的背包装不下" }, { "发件人", "门卫" },
-            { "内容", "有些东西掉在了塔门口，我替你收着。\n腾出地方再来拿，不急。" } }),
+            { "内容", "有些东西掉在了塔门口，我替你收着。\n腾出地方再来拿，不急。\n\n——门卫" } }),
         request.now());
 }
 
