@@ -81,7 +81,7 @@ TEST_F(Game, KnowsItsPlayers)
 
     // Tables and values are there before the reply.
     bool isKnown = false;
-    server->tell("split 7");
+    server->tell("split 61");
     const Ref<CMD100> reply = make<CMD100>();
     reply->funAddListener([&] { isKnown = player->has("uid") && heard.find("\"SData_Armor\":") != heard.npos; });
     EXPECT_NE(login()["随机数"].integer(), 0);
