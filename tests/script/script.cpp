@@ -6,6 +6,7 @@
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <unistd.h>
 
 class Facade : public Scripts { };
 
@@ -121,7 +122,8 @@ TEST_F(Facade, KnowsTheGlobalFunctions)
 
 TEST_F(Facade, LoadsClassesOfThePackage)
 {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "script-package";
+    const std::filesystem::path folder
+        = std::filesystem::temp_directory_path() / ("script-package-" + std::to_string(::getpid()));
     std::filesystem::create_directories(folder / "script");
     std::ofstream(folder / "script" / "Monster.sk") << "\xEF\xBB\xBF"
                                                     << "class Monster { var hp = 5; }";

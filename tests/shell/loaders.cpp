@@ -7,6 +7,9 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <unistd.h>
+
 namespace {
 
 class Loaders : public testing::Test {
@@ -18,7 +21,11 @@ protected:
         write("a.json", "{}");
         write("damaged.png", "no picture");
     }
-    ~Loaders() override { Statics::reset(Lifetime::Run); }
+    ~Loaders() override
+    {
+        Statics::reset(Lifetime::Run);
+        std::filesystem::remove_all(std::filesystem::path(folder).parent_path());
+    }
 
     void write(const char* name, std::string_view bytes) { device.files().write(pathOf(name), bytes); }
     std::string pathOf(const char* name) const { return folder + "/" + name; }
@@ -33,7 +40,7 @@ protected:
         return loaded;
     }
 
-    const std::string folder = testing::TempDir() + "loaders";
+    const std::string folder = testing::TempDir() + "loaders-" + std::to_string(::getpid()) + "/loaders";
     HandDevice device{ HandDevice::Options{ .package = folder } };
 };
 
