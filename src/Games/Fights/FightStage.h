@@ -40,9 +40,12 @@ public:
     virtual void onBuffCount(Fight_Buff&) { } // Fewer or more rounds are left.
     virtual void onBuffAct(Fight_Buff&) { }
     virtual void onBuffEnd(Fight_Buff&) { }
+    virtual Value iconOf(const Fight_Buff&) const { return nullptr; }
+    virtual void removeIcon(Fight_Buff&) { }
     virtual bool explode(Fight_Buff&) { return false; } // False: the buff must strike at once, unseen.
 
     // Skills
+    virtual Ref<Object> showIcon(Fight_Action_SkillDefault&, const Value& /*slot*/) { return nullptr; } // Owned by it.
     virtual void onSkillStart(Fight_Action_SkillDefault&) { }
     virtual void onStruck(Fight_Action_SkillDefault&, Fight_Role& /*target*/) { }
     virtual void playSound(const Text&) { }

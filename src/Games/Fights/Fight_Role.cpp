@@ -3,7 +3,6 @@
 #include "Games/Fights/Actions/Fight_Action_SkillDefault.h"
 #include "Games/Fights/Fight.h"
 #include "Games/Fights/Fight_AI.h"
-#include "Games/Fights/Stage/Fight_Figure.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Buff.h"
@@ -48,7 +47,8 @@ void Fight_Role::destroyF()
 {
     const Ref<Fight_Role> kept = this;
     retire();
-    destroy(AI, figure);
+    destroy(AI);
+    figure->destroyF();
     action = lastAction = nullptr;
     const Ref<Map> actions = std::exchange(Dic_Actions, dictionary());
     for (const auto& [flag, one] : *actions)
@@ -91,7 +91,7 @@ void Fight_Role::change属性(const Key& key, const Value& value, bool 强制)
         MainManager::getInstence()->MEM->dispatchF("消耗怒气", list({ this, value }));
     else
         Dic属性->set(key, base.number() + value.number());
-    if (key == attr::变身 && figure) {
+    if (key == attr::变身) {
         figure->rebuild();
     } else if (key == attr::hp || key == attr::hpMax) {
         if (key == attr::hpMax && value.number() > 0
@@ -120,35 +120,32 @@ void Fight_Role::changeTemp属性(const Key& key, const Value& value, bool 强�
 
 Value Fight_Role::row() const { return SData_Faces::getInstance()->Dic[RoleID]; }
 
-void Fight_Role::onChangeroleMC(const Text& swf, const Text& url)
+void Fight_Role::onChangeroleMC(const Text& swf, const Text& url) { figure->show(url, swf); }
+void Fight_Role::onChangeBuffIconXY() { figure->onIcons(); }
+void Fight_Role::onShowBuffActAni(const Ref<Fight_Buff>& buff) { figure->onAct(buff); }
+
+Value Fight_Role::partOfFigure(const char* name) const
 {
-    if (figure)
-        figure->show(url, swf);
+    const Value part = Value(figure)[name];
+    return part.isUndefined() ? nullptr : part;
 }
 
-void Fight_Role::onChangeBuffIconXY()
+Value Fight_Role::Role() const { return partOfFigure("Role"); }
+Value Fight_Role::roleMC() const { return partOfFigure("roleMC"); }
+Value Fight_Role::McHp() const { return partOfFigure("McHp"); }
+Text Fight_Role::nowMcLink() const { return partOfFigure("nowMcLink").text(); }
+
+double Fight_Role::alpha() const
 {
-    if (figure)
-        figure->hasNewIcons = true;
+    const Value place = Role();
+    return place.isAbsent() ? 1 : place["alpha"].number();
 }
 
-void Fight_Role::onShowBuffActAni(const Ref<Fight_Buff>& buff)
-{
-    if (figure)
-        figure->acting.push_back(buff);
-}
-
-Value Fight_Role::Role() const { return figure ? Value(figure->Role) : nullptr; }
-double Fight_Role::alpha() const { return figure && figure->Role ? figure->Role->alpha() : 1; }
 void Fight_Role::alpha(double alpha)
 {
-    if (figure && figure->Role)
-        figure->Role->alpha(alpha);
+    if (const Value place = Role(); !place.isAbsent())
+        place.set("alpha", alpha);
 }
-Value Fight_Role::roleMC() const { return figure ? Value(figure->roleMC) : nullptr; }
-Value Fight_Role::McHp() const { return figure ? figure->McHp : nullptr; }
-
-Text Fight_Role::nowMcLink() const { return figure ? figure->nowMcLink : Text(); }
 
 Value Fight_Role::mainView() const
 {
@@ -279,8 +276,7 @@ void Fight_Role::enterF()
     }
     if (now)
         now.call<&Fight_ActionDefault::enterF>();
-    if (figure)
-        figure->follow();
+    figure->follow();
     enterBuffF();
 }
 

@@ -8,12 +8,12 @@
 
 #include "Games/Fights/Actions/Fight_ActionDefault.h"
 #include "Games/Fights/Buffs/Fight_Buff.h"
+#include "Games/Fights/FightFigure.h"
 #include "Games/Models/RoleModel.h"
 
 class Fight;
 class Fight_AI;
 class Fight_Action_SkillDefault;
-class Fight_Figure;
 
 class Fight_Role final : public Object {
 public:
@@ -64,7 +64,7 @@ public:
     bool isMainRole() const { return rm && rm->isMainRole; }
     Value row() const; // The row of his figure in SData_Faces.
 
-    // The fighter's figure; see Fight_Figure.
+    // The fighter's figure, for scripts
     void onChangeroleMC(const Text& swf, const Text& url);
     void onChangeroleMC_Skel(const Text& url) { onChangeroleMC(nullptr, url); }
     void onChangeBuffIconXY(); // The icons above him stand in line again.
@@ -118,9 +118,10 @@ public:
 
     Fight* fight = nullptr;
     Ref<Fight_AI> AI; // The rules that choose for an enemy; heroes have the player.
-    Ref<Fight_Figure> figure; // The figure on the screen; null without one.
+    Ref<FightFigure> figure = make<FightFigure>();
 
 private:
+    Value partOfFigure(const char* name) const;
     void takeValues(const Value& info);
     void addActions(const Value& info);
     void learn(const Value& skill, bool withInner);

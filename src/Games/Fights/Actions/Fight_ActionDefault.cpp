@@ -1,7 +1,6 @@
 #include "Games/Fights/Actions/Fight_ActionDefault.h"
 
 #include "Games/Fights/Fight_Role.h"
-#include "Games/Fights/Stage/Fight_Figure.h"
 #include "Games/Models/records.h"
 #include "shell/warn.h"
 
@@ -25,11 +24,7 @@ void Fight_ActionDefault::resetF()
         onChangeRoleMcByURL();
 }
 
-void Fight_ActionDefault::onChangeRoleMcByURL()
-{
-    if (Role->figure)
-        Role->figure->show(url, swf);
-}
+void Fight_ActionDefault::onChangeRoleMcByURL() { Role->figure->show(url, swf); }
 
 void Fight_ActionDefault::destroyF()
 {

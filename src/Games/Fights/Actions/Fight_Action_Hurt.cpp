@@ -1,7 +1,6 @@
 #include "Games/Fights/Actions/Fight_Action_Hurt.h"
 
 #include "Games/Fights/Fight_Role.h"
-#include "Games/Fights/Stage/Fight_Figure.h"
 
 REFLECT(Fight_Action_Hurt, Fight_ActionDefault);
 
@@ -14,8 +13,6 @@ void Fight_Action_Hurt::resetF()
 
 void Fight_Action_Hurt::enterF()
 {
-    if (!Role->figure)
-        return;
     Role->figure->step();
     if (!Role->figure->isComplete())
         return;

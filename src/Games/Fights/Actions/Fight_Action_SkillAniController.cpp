@@ -2,7 +2,6 @@
 
 #include "Games/Fights/Actions/Fight_Action_SkillDefault.h"
 #include "Games/Fights/Fight.h"
-#include "Games/Fights/Stage/Fight_Figure.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Skills.h"
 
@@ -113,7 +112,7 @@ void Fight_Action_SkillAniController::enterF()
     }
     if (m_step == Step::接近 || m_step == Step::退回)
         walk();
-    else if (m_step == Step::动作 && m_role->figure && m_role->figure->roleMC)
+    else if (m_step == Step::动作 && m_role->figure->hasClip())
         playAct();
     else if (m_step == Step::动作)
         strikeWithoutFigure();
@@ -127,9 +126,8 @@ void Fight_Action_SkillAniController::walkTo(double x, double z, const char* cli
     m_endZ = toInt32(z);
     m_speedX = (m_endX - m_role->Role_x) / walkFrames;
     m_speedZ = (m_endZ - m_role->Role_z) / walkFrames;
-    if (m_role->figure)
-        m_role->figure->show(m_role->row()["Action"][clip]["url"].text(), m_skill->swf);
-    if (!m_role->figure || !m_role->figure->roleMC) {
+    m_role->figure->show(m_role->row()["Action"][clip]["url"].text(), m_skill->swf);
+    if (!m_role->figure->hasClip()) {
         m_role->Role_x = m_endX;
         m_role->Role_z = m_endZ;
         next();
@@ -143,7 +141,7 @@ static double moved(double from, double speed, double end)
 
 void Fight_Action_SkillAniController::walk()
 {
-    Fight_Figure& figure = *m_role->figure;
+    FightFigure& figure = *m_role->figure;
     if (figure.frame() < 1 && !figure.isComplete())
         return figure.step();
     m_role->Role_x = moved(m_role->Role_x, m_speedX, m_endX);
@@ -164,7 +162,7 @@ void Fight_Action_SkillAniController::walk()
 
 void Fight_Action_SkillAniController::playAct()
 {
-    const Ref<Fight_Figure> figure = m_role->figure;
+    const Ref<FightFigure> figure = m_role->figure;
     const int last = figure->frame();
     if (figure->isComplete()) {
         if (m_skill->Arr_AtkFrame)

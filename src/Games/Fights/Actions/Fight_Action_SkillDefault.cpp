@@ -2,7 +2,6 @@
 
 #include "Games/Fights/Actions/Fight_Action_SkillAniController.h"
 #include "Games/Fights/Fight.h"
-#include "Games/Fights/Stage/Fight_SkillIcon.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Buff.h"
@@ -194,7 +193,7 @@ void Fight_Action_SkillDefault::addIconSpr(const Value& slot)
         return;
     isShield = false;
     isShield = !canUse();
-    m_icon = make<Fight_SkillIcon>(slot.to<Ref<Container>>(), this);
+    m_icon = Role->fight->stage().showIcon(*this, slot);
 }
 
 // Using the skill

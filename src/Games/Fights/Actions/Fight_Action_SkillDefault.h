@@ -16,7 +16,6 @@
 
 class Fight_Action_SkillAniController;
 class Fight_Buff;
-class Fight_SkillIcon;
 
 class Fight_Action_SkillDefault : public Fight_ActionDefault {
 public:
@@ -129,7 +128,7 @@ private:
 
     Ref<Fight_Action_SkillAniController> aniController;
     std::vector<Made<Fight_Buff>> buffTemp; // The buffs that last as long as this use.
-    Ref<Fight_SkillIcon> m_icon;
+    Ref<Object> m_icon; // Its icon in the player's panel.
     Ref<Map> m_report; // The record of the blow or heal for the log; null when nobody listens.
 };
 

@@ -1,20 +1,19 @@
 #include "Games/Fights/Actions/Fight_Action_Stand.h"
 
 #include "Games/Fights/Fight_Role.h"
-#include "Games/Fights/Stage/Fight_Figure.h"
 
 REFLECT(Fight_Action_Stand, Fight_ActionDefault);
 
 void Fight_Action_Stand::resetF()
 {
     Fight_ActionDefault::resetF();
-    if (Role->figure && Role->figure->frames() > 0) // Neighbours neither breathe nor blink together.
+    if (Role->figure->frames() > 0) // Neighbours neither breathe nor blink together.
         Role->figure->stepTo((7 * Role->Position + 17 * Role->camp) % Role->figure->frames());
     Role->dieIfDrained();
 }
 
 void Fight_Action_Stand::enterF()
 {
-    if (Role->figure && Fight_Role::stopStandAni < (Role->camp == 2 ? 1 : 2))
+    if (Fight_Role::stopStandAni < (Role->camp == 2 ? 1 : 2))
         Role->figure->step(true);
 }

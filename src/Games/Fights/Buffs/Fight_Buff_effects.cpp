@@ -2,7 +2,6 @@
 
 #include "Games/Fights/Buffs/Fight_Buff.h"
 #include "Games/Fights/Fight.h"
-#include "Games/Fights/Stage/Fight_BuffPictures.h"
 #include "Games/Fights/damage.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
@@ -227,11 +226,11 @@ void Fight_Buff::onShowIconF()
 
 void Fight_Buff::onRemoveIconF()
 {
-    if (auto* shown = dynamic_cast<Fight_BuffPictures*>(pictures.get()))
-        shown->removeIcon();
+    if (pictures)
+        Role->fight->stage().removeIcon(*this);
 }
 
-Value Fight_Buff::icon() const { return Fight_BuffPictures::iconOf(*this); }
+Value Fight_Buff::icon() const { return pictures ? Role->fight->stage().iconOf(*this) : nullptr; }
 
 void Fight_Buff::onShowActAni()
 {

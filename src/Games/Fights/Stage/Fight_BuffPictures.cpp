@@ -85,7 +85,7 @@ void Fight_BuffPictures::onCount()
 void Fight_BuffPictures::removeIcon()
 {
     destroy(m_icon);
-    m_buff->Role->figure->hasNewIcons = true;
+    m_buff->Role->figure->onIcons();
 }
 
 void Fight_BuffPictures::enterF()
@@ -111,7 +111,7 @@ void Fight_BuffPictures::onEnd()
     Fight_Role& role = *m_buff->Role;
     ViewClass_FightMain* view = ViewClass_FightMain::of(role);
     if (m_icon)
-        role.figure->hasNewIcons = true;
+        role.figure->onIcons();
     if (mcUp)
         view->playOnce({ .name = m_buff->URL_McEnd, .height = heightOf(role, m_buff->TypeAniPosition) }, role);
     if (mcG)

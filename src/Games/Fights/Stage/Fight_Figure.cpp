@@ -15,20 +15,28 @@
 #include "ui/MyView/MyMouseEventGpu.h"
 #include "ui/MyView/MyQMovieClip.h"
 
-REFLECT(Fight_Figure, Object, addMouseEvent, show, rebuild, step, stepTo, readonly(frame), readonly(frames),
-    readonly(isComplete), follow, hide, Role, roleMC, nowMcLink, McHp);
+REFLECT(Fight_Figure, FightFigure, addMouseEvent, Role, roleMC, nowMcLink, McHp);
 
 static constexpr int framesBetweenActs = 15;
 
 Fight_Figure::Fight_Figure() = default;
 Fight_Figure::~Fight_Figure() = default;
 
+Fight_Figure* Fight_Figure::of(const Fight_Role& role) { return dynamic_cast<Fight_Figure*>(role.figure.get()); }
+
+Fight_Figure& Fight_Figure::madeFor(Fight_Role& role)
+{
+    if (!of(role))
+        role.figure = make<Fight_Figure>(&role);
+    return *of(role);
+}
+
 void Fight_Figure::construct(Fight_Role* role) { m_role = role; }
 
 void Fight_Figure::destroyF()
 {
     retire();
-    acting.clear();
+    m_acting.clear();
     destroy(m_touch, McHp, m_drops);
     roleMC = nullptr;
     for (auto& [name, clip] : std::exchange(dicMCs, {}))
@@ -162,12 +170,12 @@ void Fight_Figure::enterF()
 {
     if (!Role)
         return;
-    if (std::exchange(hasNewIcons, false))
+    if (std::exchange(m_hasNewIcons, false))
         lineUpIcons();
-    if (--m_rest > 0 || acting.empty())
+    if (--m_rest > 0 || m_acting.empty())
         return;
-    const Ref<Fight_Buff> buff = acting.front();
-    acting.pop_front();
+    const Ref<Fight_Buff> buff = m_acting.front();
+    m_acting.pop_front();
     buff->onShowActAni();
     m_rest = framesBetweenActs;
 }

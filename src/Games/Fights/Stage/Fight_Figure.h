@@ -3,32 +3,38 @@
 
 #pragma once
 
+#include "Games/Fights/FightFigure.h"
 #include "ui/MyView/MyMC.h"
 
 #include <deque>
 
-class Fight_Buff;
 class Fight_Role;
 class MyMouseEventGpu;
 
-class Fight_Figure final : public Object {
+class Fight_Figure final : public FightFigure {
 public:
+    static Fight_Figure* of(const Fight_Role& role); // Null for a fighter whom nobody shows.
+    static Fight_Figure& madeFor(Fight_Role& role);
+
     Fight_Figure();
     ~Fight_Figure() override;
     void construct(Fight_Role* role);
-    void destroyF();
+    void destroyF() override;
     void place(const Ref<SwfSprite>& sprite); // Puts him on the screen. Buffs may have acted on him before.
     void addMouseEvent(const Function& fun); // A tap gives the fighter.
 
-    void show(const Text& url, const Text& library); // Shows a clip from its first frame, standing still.
-    void rebuild(); // Called when the fighter has changed his shape.
-    void step(bool loops = false); // One frame of the game.
-    void stepTo(int frame);
-    int frame() const { return roleMC ? roleMC->currentFrame() : 0; }
-    int frames() const { return roleMC ? roleMC->totalFrames() : 0; }
-    bool isComplete() const { return !roleMC || roleMC->isComplete(); }
-    void follow(); // Moves the figure to where the fighter is.
-    void hide();
+    bool hasClip() const override { return static_cast<bool>(roleMC); }
+    void show(const Text& url, const Text& library) override;
+    void rebuild() override;
+    void step(bool loops = false) override;
+    void stepTo(int frame) override;
+    int frame() const override { return roleMC ? roleMC->currentFrame() : 0; }
+    int frames() const override { return roleMC ? roleMC->totalFrames() : 0; }
+    bool isComplete() const override { return !roleMC || roleMC->isComplete(); }
+    void follow() override;
+    void hide() override;
+    void onIcons() override { m_hasNewIcons = true; }
+    void onAct(const Ref<Fight_Buff>& buff) override { m_acting.push_back(buff); }
     bool isHidden() const { return !Role || !Role->visible(); }
 
     void showDrops(const Value& things);
@@ -38,8 +44,6 @@ public:
     Ref<MyMC> roleMC;
     Text nowMcLink; // The clip or label that shows.
     Value McHp; // A Fight_RoleHPMc, or its replacement.
-    std::deque<Ref<Fight_Buff>> acting; // Buffs that wait for their turn to show that they act.
-    bool hasNewIcons = false;
 
 private:
     Ref<MyMC> makeSkeleton() const;
@@ -51,6 +55,8 @@ private:
     std::map<std::string, Ref<MyMC>> dicMCs; // An atlas library's clips by name; null for one that it lacks.
     Ref<MyMouseEventGpu> m_touch;
     Ref<Sprite> m_drops;
+    std::deque<Ref<Fight_Buff>> m_acting; // Buffs that wait for their turn to show that they act.
+    bool m_hasNewIcons = false;
     int m_rest = 0; // Frames until the next buff shows that it acts.
 };
 

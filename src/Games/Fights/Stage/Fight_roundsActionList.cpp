@@ -50,7 +50,7 @@ void Fight_roundsActionList::onNewRoundsF(const TurnOrder& order)
             continue;
         head.icon->initF(waiting[index]);
         head.icon->x(Arr_posizion[index]);
-        if (const Value bar = waiting[index]->figure ? waiting[index]->figure->McHp : Value(); !bar.isAbsent())
+        if (const Value bar = waiting[index]->McHp(); !bar.isAbsent())
             bar.call("setActPosition", { index + 1 });
     }
 }

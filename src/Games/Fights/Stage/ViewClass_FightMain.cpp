@@ -161,9 +161,7 @@ bool ViewClass_FightMain::place(Fight_Role& role)
     const Ref<SwfSprite> sprite = view->getSprite((role.camp == 1 ? "role" : "erole") + numberToString(role.Position));
     if (!sprite)
         return false;
-    if (!role.figure)
-        role.figure = make<Fight_Figure>(&role);
-    Fight_Figure& figure = *role.figure;
+    Fight_Figure& figure = Fight_Figure::madeFor(role);
     figure.place(sprite);
     figure.addMouseEvent(bind<&ViewClass_FightMain::onRoleTapped>(this));
     const Made<Sprite> bar = Tool_Function::onNewClass("Fight_RoleHPMc", { &role });
@@ -192,7 +190,7 @@ void ViewClass_FightMain::sortFigures()
 {
     std::vector<Fight_Role*> order;
     for (const Ref<Fight_Role>& role : fight->fighters())
-        if (role->figure && role->figure->Role)
+        if (const Fight_Figure* figure = Fight_Figure::of(*role); figure && figure->Role)
             order.push_back(role.get());
     const auto depth = [&](const Fight_Role* role) {
         return std::tuple(role == fight->nowRole.get() && !fight->isWaitingSelect, role->Role_z, role->Position);
@@ -202,10 +200,10 @@ void ViewClass_FightMain::sortFigures()
         return;
     std::vector<int> places;
     for (const Fight_Role* role : order)
-        places.push_back(view->getChildIndex(role->figure->Role));
+        places.push_back(view->getChildIndex(Fight_Figure::of(*role)->Role));
     std::ranges::sort(places);
     for (std::size_t index = 0; index < order.size(); ++index)
-        view->setChildIndex(order[index]->figure->Role, places[index]);
+        view->setChildIndex(Fight_Figure::of(*order[index])->Role, places[index]);
     m_order = std::move(order);
 }
 

@@ -92,7 +92,10 @@ private:
     void onBuffCount(Fight_Buff&) override;
     void onBuffAct(Fight_Buff&) override;
     void onBuffEnd(Fight_Buff&) override;
+    Value iconOf(const Fight_Buff&) const override;
+    void removeIcon(Fight_Buff&) override;
     bool explode(Fight_Buff&) override;
+    Ref<Object> showIcon(Fight_Action_SkillDefault&, const Value& slot) override;
     void onSkillStart(Fight_Action_SkillDefault&) override;
     void onStruck(Fight_Action_SkillDefault&, Fight_Role& target) override;
     void playSound(const Text&) override;

@@ -6,6 +6,7 @@
 #include "Games/Fights/Stage/Fight_Figure.h"
 #include "Games/Fights/Stage/Fight_RoleInfo.h"
 #include "Games/Fights/Stage/Fight_SceneInfo.h"
+#include "Games/Fights/Stage/Fight_SkillIcon.h"
 #include "Games/Fights/Stage/Fight_roundsActionList.h"
 #include "Games/Fights/Stage/ViewClass_FightMain.h"
 #include "Games/Fights/fight_choice.h"
@@ -29,8 +30,8 @@ void ViewClass_FightMain::onFrame()
     shake();
     sortFigures();
     for (const Ref<Fight_Role>& role : fight->fighters())
-        if (role->figure)
-            role->figure->enterF();
+        if (Fight_Figure* figure = Fight_Figure::of(*role))
+            figure->enterF();
     for (const Made<FIght_HurtHp>& number : Arr_hurtHp)
         number.call<&FIght_HurtHp::enterF>();
     std::erase_if(Arr_hurtHp, [](const Made<FIght_HurtHp>& number) { return compiled(number)->end; });
@@ -135,26 +136,27 @@ void ViewClass_FightMain::onGuideBack(const Value&) { nowRoleInfo.set("busy", fa
 
 void ViewClass_FightMain::onHp(Fight_Role& role)
 {
-    if (role.figure && !role.figure->McHp.isAbsent())
-        role.figure->McHp.call("onShowF", {});
+    if (const Fight_Figure* figure = Fight_Figure::of(role); figure && !figure->McHp.isAbsent())
+        figure->McHp.call("onShowF", {});
 }
 
 void ViewClass_FightMain::onDeath(Fight_Role& role, bool needDrop)
 {
-    if (!role.figure || role.figure->isHidden())
+    Fight_Figure* const figure = Fight_Figure::of(role);
+    if (!figure || figure->isHidden())
         return;
-    destroy(role.figure->McHp);
+    destroy(figure->McHp);
     if (needDrop)
-        role.figure->showDrops(role.drop);
+        figure->showDrops(role.drop);
     else
-        role.figure->hide();
+        figure->hide();
 }
 
 void ViewClass_FightMain::showNumber(Fight_Role& role, const Value& value)
 {
     if (!value["暴击"].isAbsent())
         m_shaking = 8;
-    if (role.figure)
+    if (Fight_Figure::of(role))
         addHurtMc(Tool_Function::onNewClass("FIght_HurtHp", { value, &role }));
 }
 
@@ -167,11 +169,10 @@ static Fight_BuffPictures* picturesOf(const Fight_Buff& buff)
 
 void ViewClass_FightMain::onBuff(Fight_Buff& buff)
 {
-    if (!buff.Role->figure) // A fighter gets buffs before he has a place.
-        buff.Role->figure = make<Fight_Figure>(buff.Role);
+    Fight_Figure& figure = Fight_Figure::madeFor(*buff.Role); // A fighter gets buffs before he has a place.
     if (buff.URL_Icon || buff.URL_Mc)
         buff.pictures = make<Fight_BuffPictures>(&buff);
-    buff.Role->figure->hasNewIcons = true;
+    figure.onIcons();
 }
 
 void ViewClass_FightMain::onBuffFrame(Fight_Buff& buff)
@@ -194,6 +195,9 @@ void ViewClass_FightMain::onBuffEnd(Fight_Buff& buff)
         picturesOf(buff)->onEnd();
 }
 
+Value ViewClass_FightMain::iconOf(const Fight_Buff& buff) const { return Fight_BuffPictures::iconOf(buff); }
+void ViewClass_FightMain::removeIcon(Fight_Buff& buff) { picturesOf(buff)->removeIcon(); }
+
 bool ViewClass_FightMain::explode(Fight_Buff& buff)
 {
     buff.mcBoom = MyMC::onNewByMc(MySourceManager::getInstance()->getMcFromSwf(buff.boomSwf, buff.boomUrl));
@@ -207,6 +211,11 @@ bool ViewClass_FightMain::explode(Fight_Buff& buff)
 }
 
 // Skills
+
+Ref<Object> ViewClass_FightMain::showIcon(Fight_Action_SkillDefault& skill, const Value& slot)
+{
+    return make<Fight_SkillIcon>(slot.to<Ref<Container>>(), &skill);
+}
 
 void ViewClass_FightMain::onSkillStart(Fight_Action_SkillDefault& skill)
 {
