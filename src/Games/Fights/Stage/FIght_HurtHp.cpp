@@ -2,7 +2,6 @@
 
 #include "Games/Fights/Fight_Role.h"
 #include "assets/MySourceManager.h"
-#include "object/random.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/ImageNum.h"
 #include "ui/MyView/MyViewNumsController.h"
@@ -40,14 +39,12 @@ void FIght_HurtHp::construct(const Value& value, Fight_Role* role)
 
 void FIght_HurtHp::startFrom(const Fight_Role& role)
 {
-    vy = -(5 + 5 * Random::next());
-    vx = 1 + Random::next();
-    ay = -vy / 15;
+    m_leap = Leap::any();
     x(role.Role_x);
     y(role.Role_z - role.RoleHeight / 2.0);
     if (role.camp != 1)
         return;
-    vx = -vx; // The number flies away from the enemy.
+    m_leap.vx = -m_leap.vx; // The number flies away from the enemy.
     if (const Ref<ImageNum> number = m_number->getNum("num_hp"))
         number->setValue("对齐", "右");
 }
@@ -62,9 +59,9 @@ void FIght_HurtHp::say(const Value& value)
             if (number && look.color >= 0)
                 number->setValue("颜色", look.color);
             const bool isCritical = look.key == std::string_view("暴击");
-            vx = isCritical ? 1 : 0;
+            m_leap.vx = isCritical ? 1 : 0;
             if (isCritical) {
-                ay /= 2;
+                m_leap.ay /= 2;
                 m_clip->fps(15);
             }
             break;
@@ -88,9 +85,7 @@ void FIght_HurtHp::keepOff(const FIght_HurtHp& other)
     if (!other.m_isNew || other.x() != x() || std::abs(other.y() - y()) >= height)
         return;
     y(other.y() - height);
-    vx = other.vx;
-    vy = other.vy;
-    ay = other.ay;
+    m_leap = other.m_leap;
 }
 
 void FIght_HurtHp::enterF()
@@ -101,7 +96,5 @@ void FIght_HurtHp::enterF()
         return dispose();
     m_clip->enterPlayF();
     m_isNew = false;
-    x(x() + vx);
-    y(y() + vy);
-    vy += ay;
+    m_leap.carry(*this);
 }

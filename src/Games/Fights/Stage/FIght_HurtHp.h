@@ -2,6 +2,7 @@
 
 #pragma once
 
+#include "Games/Models/views/Leap.h"
 #include "ui/MyView/MyMC.h"
 
 class Fight_Role;
@@ -26,7 +27,7 @@ private:
 
     Ref<MyMC> m_clip;
     Ref<MyViewNumsController> m_number;
-    double vx = 0, vy = 0, ay = 0;
+    Leap m_leap;
     bool m_isNew = true; // True: the number has not moved yet.
 };
 

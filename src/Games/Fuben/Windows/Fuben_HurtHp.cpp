@@ -1,7 +1,6 @@
 #include "Games/Fuben/Windows/Fuben_HurtHp.h"
 
 #include "assets/MySourceManager.h"
-#include "object/random.h"
 #include "shell/MainManagerOne.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/MyMC.h"
@@ -17,9 +16,6 @@ void Fuben_HurtHp::construct(const Value& damage)
     touchable(false);
     m_frames = make<MainManagerOne>();
     m_frames->addEnterFrameFun(bind<&Fuben_HurtHp::enterF>(this));
-    const double up = 5 + 5 * Random::next();
-    m_speed = { 1 + Random::next(), -up };
-    m_gravity = up / 15; // The number falls again after half a second.
     const Ref<SwfSprite> clip = MySourceManager::getInstance()->getMcFromSwf("SWF_Fuben", "mc_HurtHP流血");
     if (!clip)
         return;
@@ -41,7 +37,5 @@ void Fuben_HurtHp::enterF()
     if (!parent() || !m_clip || m_clip->isComplete())
         return destroyF();
     m_clip->enterPlayF();
-    x(x() + m_speed.x);
-    y(y() + m_speed.y);
-    m_speed.y += m_gravity;
+    m_leap.carry(*this);
 }

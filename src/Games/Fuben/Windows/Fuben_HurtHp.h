@@ -2,6 +2,7 @@
 
 #pragma once
 
+#include "Games/Models/views/Leap.h"
 #include "display/container.h"
 
 class MainManagerOne;
@@ -21,8 +22,7 @@ public:
 private:
     Ref<MyMC> m_clip;
     Ref<MainManagerOne> m_frames;
-    Point m_speed; // The speed in units a frame.
-    double m_gravity = 0;
+    Leap m_leap = Leap::any();
 };
 
 template <>
