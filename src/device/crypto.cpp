@@ -110,6 +110,17 @@ bool isSigned(std::string_view bytes, std::string_view signature, std::string_vi
         && EVP_DigestVerify(digest.get(), raw(signature), signature.size(), raw(bytes), bytes.size()) == 1;
 }
 
+std::string keyFrom(std::string_view word, std::string_view name)
+{
+    constexpr std::uint64_t rounds = 1 << 14, blocks = 8, mostMemory = 32 << 20;
+    std::string key(keyLength, '\0');
+    check(EVP_PBE_scrypt(word.data(), word.size(), raw(name), name.size(), rounds, blocks, 1, mostMemory, raw(key),
+              key.size())
+            == 1,
+        "make a key");
+    return key;
+}
+
 std::string encrypt(std::string_view bytes, std::string_view key, std::string_view name)
 {
     check(key.size() == keyLength, "encrypt with a key of this length");

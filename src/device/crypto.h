@@ -18,6 +18,9 @@ std::string publicKey(std::string_view privateKey);
 std::string sign(std::string_view bytes, std::string_view privateKey);
 bool isSigned(std::string_view bytes, std::string_view signature, std::string_view publicKey);
 
+// A key of 32 bytes from a word that people share. It takes a while, so that nobody tries all words.
+std::string keyFrom(std::string_view word, std::string_view name);
+
 // AES-256-GCM, with a key of 32 bytes. What was encrypted under one name can't pass for that of another.
 std::string encrypt(std::string_view bytes, std::string_view key, std::string_view name);
 std::optional<std::string> decrypt(std::string_view bytes, std::string_view key, std::string_view name);

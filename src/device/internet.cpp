@@ -1,6 +1,9 @@
 #include "device/internet.h"
 
+#include "device/multicast_group.h"
 #include "device/tcp_connection.h"
+#include "device/tcp_listener.h"
+#include "device/user_channel.h"
 
 #include <algorithm>
 #include <ifaddrs.h>
@@ -9,6 +12,18 @@
 std::unique_ptr<Connection> Internet::connect(const std::string& host, int port)
 {
     return std::make_unique<TcpConnection>(m_device, m_context, m_lookUps, host, port);
+}
+
+std::unique_ptr<Listener> Internet::listen() { return std::make_unique<TcpListener>(m_device, m_context); }
+
+std::unique_ptr<Multicast> Internet::join(const std::string& group, int port)
+{
+    return std::make_unique<MulticastGroup>(m_device, m_context, group, port);
+}
+
+std::unique_ptr<LocalChannel> Internet::openChannel(const std::string& name)
+{
+    return std::make_unique<UserChannel>(m_device, m_context, name);
 }
 
 std::vector<NetworkInterface> Internet::interfaces() const

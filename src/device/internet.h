@@ -11,6 +11,9 @@ public:
     explicit Internet(Device& device) : m_device(device), m_http(device) { }
 
     std::unique_ptr<Connection> connect(const std::string& host, int port) override;
+    std::unique_ptr<Listener> listen() override;
+    std::unique_ptr<Multicast> join(const std::string& group, int port) override;
+    std::unique_ptr<LocalChannel> openChannel(const std::string& name) override;
     std::unique_ptr<Transfer> request(HttpRequest request) override { return m_http.start(std::move(request)); }
     std::vector<NetworkInterface> interfaces() const override;
     bool poll() override;

@@ -23,6 +23,34 @@ public:
     std::function<void(const std::string& reason)> onFailure; // The connection could not be made.
 };
 
+// Takes what others connect.
+class Listener {
+public:
+    virtual ~Listener() = default;
+    virtual int port() const = 0;
+
+    std::function<void(std::unique_ptr<Connection>)> onConnection;
+};
+
+// Short messages to everybody on this machine and its networks who has joined the same group. Anybody may send them.
+class Multicast {
+public:
+    virtual ~Multicast() = default;
+    virtual void send(std::string_view bytes) = 0; // Lost without notice when it can't be sent.
+
+    std::function<void(std::string_view bytes, const std::string& host)> onData; // One may come several times.
+};
+
+// Messages between programs of one user on this machine, each of which has a name of its own.
+class LocalChannel {
+public:
+    virtual ~LocalChannel() = default;
+    virtual bool isOpen() const = 0; // False when another program has the name: then this one can only send.
+    virtual void send(const std::string& receiver, std::string_view bytes) = 0; // Lost if nobody has that name.
+
+    std::function<void(std::string_view bytes, const std::string& sender)> onMessage; // A sender without a name: "".
+};
+
 struct HttpRequest {
     std::string address;
     bool isPost = false;
@@ -52,6 +80,9 @@ class Network {
 public:
     virtual ~Network() = default;
     [[nodiscard]] virtual std::unique_ptr<Connection> connect(const std::string& host, int port) = 0;
+    [[nodiscard]] virtual std::unique_ptr<Listener> listen() = 0; // On a port that is free. Throws when it can't.
+    [[nodiscard]] virtual std::unique_ptr<Multicast> join(const std::string& group, int port) = 0; // An IPv6 address.
+    [[nodiscard]] virtual std::unique_ptr<LocalChannel> openChannel(const std::string& name) = 0;
     [[nodiscard]] virtual std::unique_ptr<Transfer> request(HttpRequest) = 0;
     virtual std::vector<NetworkInterface> interfaces() const = 0;
     virtual bool poll() = 0; // Delivers what has come; false when there was nothing.

@@ -11,11 +11,11 @@ static constexpr std::size_t longestQueue = 64 << 20;
 
 // `owner` is null as soon as nobody may hear of it any more.
 struct TcpConnection::Link : std::enable_shared_from_this<Link> {
-    Link(Device& device, TcpConnection* owner, asio::io_context& context)
+    Link(Device& device, TcpConnection* owner, asio::ip::tcp::socket given)
         : device(device),
           owner(owner),
-          resolver(context),
-          socket(context)
+          resolver(given.get_executor()),
+          socket(std::move(given))
     {
     }
 
@@ -36,6 +36,7 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link> {
                     if (error)
                         return link->fail(error.message());
                     link->start();
+                    link->device.tell(link->owner->onConnect);
                 });
             });
     }
@@ -47,7 +48,6 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link> {
         std::error_code ignored;
         socket.set_option(asio::ip::tcp::no_delay(true), ignored);
         read();
-        device.tell(owner->onConnect);
     }
 
     void read()
@@ -103,9 +103,16 @@ struct TcpConnection::Link : std::enable_shared_from_this<Link> {
 
 TcpConnection::TcpConnection(Device& device, asio::io_context& context, int& lookUps, const std::string& host, int port)
 {
-    const auto link = std::make_shared<Link>(device, this, context);
+    const auto link = std::make_shared<Link>(device, this, asio::ip::tcp::socket(context));
     m_link = link;
     link->connect(lookUps, host, port);
+}
+
+TcpConnection::TcpConnection(Device& device, asio::ip::tcp::socket socket)
+{
+    const auto link = std::make_shared<Link>(device, this, std::move(socket));
+    m_link = link;
+    link->start();
 }
 
 bool TcpConnection::isConnected() const

@@ -3,6 +3,7 @@
 #include "device/network.h"
 
 #include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
 
 class Device;
 
@@ -10,6 +11,7 @@ class TcpConnection final : public Connection {
 public:
     // `lookUps` counts the names that are being looked up.
     TcpConnection(Device&, asio::io_context&, int& lookUps, const std::string& host, int port);
+    TcpConnection(Device&, asio::ip::tcp::socket); // Somebody else has made it.
     ~TcpConnection() override { close(); }
 
     bool isConnected() const override;

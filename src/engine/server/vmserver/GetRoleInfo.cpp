@@ -12,7 +12,7 @@ REFLECT(GetRoleInfo, RequestHandler, getInstance, getRoleInfo, getProp, getEquip
     wear, getFights, addFight);
 
 static Value stored(const char* key) { return SaveLogic::getInstance()->getObject(key); }
-static void store(const char* key, const Value& value) { SaveLogic::getInstance()->saveObject(key, value); }
+static void keep(const char* key, const Value& value) { SaveLogic::getInstance()->saveObject(key, value); }
 
 Value GetRoleInfo::parse(const Value& request, const Value&, const Function&)
 {
@@ -27,7 +27,7 @@ void GetRoleInfo::put(const char* key, const Value& value)
 {
     const Ref<Map> role = getRoleInfo();
     role->set(key, value);
-    store("roleInfo", role);
+    keep("roleInfo", role);
 }
 
 bool GetRoleInfo::modify(const char* kind, const Value& num)
@@ -59,7 +59,7 @@ Text GetRoleInfo::addEquip(const Value&, const Value& equipId, const Value& info
         id = Value(std::floor(Device::current().now())).toText() + "_" + Value(Random::below(10000)).toText();
     while (!lastWith(all, "id", id).isAbsent());
     all->add(record({ { "id", id }, { "equipId", equipId }, { "info", info } }));
-    store("equip", all);
+    keep("equip", all);
     return id;
 }
 
@@ -70,7 +70,7 @@ void GetRoleInfo::addDaoju(const Value&, const Value& itemId, const Value& num)
         held.set("num", sumOf(amountOf(held["num"]), amountOf(num)));
     else
         all->add(record({ { "itemId", itemId }, { "num", amountOf(num) } }));
-    store("prop", all);
+    keep("prop", all);
 }
 
 void GetRoleInfo::addProp(const Value& roleId, const Value& given)
@@ -92,7 +92,7 @@ bool GetRoleInfo::sellEquip(const Value&, const Value& reId)
     if (piece.isAbsent())
         return false;
     all->remove(piece);
-    store("equip", all);
+    keep("equip", all);
     return true;
 }
 
@@ -106,7 +106,7 @@ bool GetRoleInfo::sellDaoju(const Value&, const Value& itemId, const Value& num)
     held.set("num", left);
     if (left == 0)
         all->remove(held);
-    store("prop", all);
+    keep("prop", all);
     return true;
 }
 
@@ -120,7 +120,7 @@ void GetRoleInfo::wear(const Value& position, const Value& reId)
             piece.set("position", position);
         else if (piece["position"].looselyEquals(position))
             piece.as<Map>()->remove("position");
-    store("equip", all);
+    keep("equip", all);
 }
 
 // Fights
@@ -139,5 +139,5 @@ void GetRoleInfo::addFight(const Value& sceneid, bool isWin)
     const Value scene = fights->get(sceneid);
     const char* const count = isWin ? "winNum" : "loseNum";
     scene.set(count, sumOf(amountOf(scene[count]), 1));
-    store("vmserver_map", fights);
+    keep("vmserver_map", fights);
 }

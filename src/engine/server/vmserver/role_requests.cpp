@@ -21,7 +21,7 @@ REFLECT(ModifyDiamond, RequestHandler, getInstance);
 REFLECT(ModifyRole, RequestHandler, getInstance);
 REFLECT(FightFin, RequestHandler, getInstance);
 
-static GetRoleInfo& store() { return *GetRoleInfo::getInstance(); }
+static GetRoleInfo& roleStore() { return *GetRoleInfo::getInstance(); }
 
 // Reading
 
@@ -40,7 +40,7 @@ Value RegisterRole::parse(const Value& request, const Value& envelope, const Fun
 
 Value GetRoleList::parse(const Value& request, const Value& envelope, const Function& sendFun)
 {
-    if (const Ref<Map> role = store().getRoleInfo()) {
+    if (const Ref<Map> role = roleStore().getRoleInfo()) {
         VMServer::sendToClient(list({ role }), later(request, envelope, sendFun));
         return nullptr;
     }
@@ -49,17 +49,17 @@ Value GetRoleList::parse(const Value& request, const Value& envelope, const Func
 
 Value GetItem::parse(const Value& request, const Value&, const Function&)
 {
-    return resultWith(request, store().getProp());
+    return resultWith(request, roleStore().getProp());
 }
 
 Value GetEquip::parse(const Value& request, const Value&, const Function&)
 {
-    return resultWith(request, store().getEquip());
+    return resultWith(request, roleStore().getEquip());
 }
 
 Value GetMapUserSave::parse(const Value& request, const Value&, const Function&)
 {
-    return resultWith(request, store().getFights());
+    return resultWith(request, roleStore().getFights());
 }
 
 // Changes
@@ -67,12 +67,12 @@ Value GetMapUserSave::parse(const Value& request, const Value&, const Function&)
 Value RoleChange::parse(const Value& request, const Value&, const Function&)
 {
     const Ref<Map> answer = result(request);
-    return store().getRoleInfo() && apply(request, answer) ? answer : refusal(request);
+    return roleStore().getRoleInfo() && apply(request, answer) ? answer : refusal(request);
 }
 
 bool SetEquip::apply(const Value& request, const Ref<Map>&) const
 {
-    store().wear(request["position"], request["reId"]);
+    roleStore().wear(request["position"], request["reId"]);
     return true;
 }
 
@@ -82,8 +82,8 @@ static bool pay(const Value& request)
     const Value& role = request["roleId"];
     const int gold = amountOf(request["gold"]), diamond = amountOf(request["diamond"]);
     if (!request["gold"].isAbsent())
-        return gold >= 0 && store().modifyMoney(role, -gold);
-    return diamond >= 0 && store().modifyDiamond(role, -diamond);
+        return gold >= 0 && roleStore().modifyMoney(role, -gold);
+    return diamond >= 0 && roleStore().modifyDiamond(role, -diamond);
 }
 
 static bool isPaid(const Value& request) { return !request["gold"].isAbsent() || !request["diamond"].isAbsent(); }
@@ -94,7 +94,7 @@ bool BuyItem::apply(const Value& request, const Ref<Map>&) const
         return true; // And gets nothing.
     if (amountOf(request["num"]) < 0 || !pay(request))
         return false;
-    store().addDaoju(request["roleId"], request["itemId"], request["num"]);
+    roleStore().addDaoju(request["roleId"], request["itemId"], request["num"]);
     return true;
 }
 
@@ -104,7 +104,7 @@ bool BuyEquip::apply(const Value& request, const Ref<Map>& answer) const
         return true;
     if (!pay(request))
         return false;
-    answer->set("reId", store().addEquip(request["roleId"], request["equipId"], request["info"]));
+    answer->set("reId", roleStore().addEquip(request["roleId"], request["equipId"], request["info"]));
     return true;
 }
 
@@ -112,33 +112,33 @@ bool Sell::apply(const Value& request, const Ref<Map>&) const
 {
     const Value role = request["roleId"];
     if (!request["reId"].isAbsent()) {
-        if (!store().sellEquip(role, request["reId"]))
+        if (!roleStore().sellEquip(role, request["reId"]))
             return false;
     } else if (request["itemId"].isAbsent()) {
         return true;
-    } else if (amountOf(request["num"]) < 0 || !store().sellDaoju(role, request["itemId"], request["num"])) {
+    } else if (amountOf(request["num"]) < 0 || !roleStore().sellDaoju(role, request["itemId"], request["num"])) {
         return false;
     }
-    store().modifyMoney(role, request["gold"]);
+    roleStore().modifyMoney(role, request["gold"]);
     return true;
 }
 
 bool UpdateSkill::apply(const Value& request, const Ref<Map>&) const
 {
-    if (!store().modifySkillPoint(request["roleId"], request["skillPoint"]))
+    if (!roleStore().modifySkillPoint(request["roleId"], request["skillPoint"]))
         return false;
-    store().updateSkill(request["roleId"], request["data"]);
+    roleStore().updateSkill(request["roleId"], request["data"]);
     return true;
 }
 
 bool ModifyGold::apply(const Value& request, const Ref<Map>&) const
 {
-    return store().modifyMoney(request["roleId"], (request["data"].isAbsent() ? request : request["data"])["gold"]);
+    return roleStore().modifyMoney(request["roleId"], (request["data"].isAbsent() ? request : request["data"])["gold"]);
 }
 
 bool ModifyDiamond::apply(const Value& request, const Ref<Map>&) const
 {
-    return store().modifyDiamond(
+    return roleStore().modifyDiamond(
         request["roleId"], (request["data"].isAbsent() ? request : request["data"])["diamond"]);
 }
 
@@ -147,17 +147,17 @@ bool ModifyRole::apply(const Value& request, const Ref<Map>&) const
     const Value role = request["roleId"], data = request["data"];
     const auto changes = [&](const char* key) { return !data[key].isAbsent(); };
     if (changes("gold"))
-        return store().modifyMoney(role, data["gold"]);
+        return roleStore().modifyMoney(role, data["gold"]);
     if (changes("diamond"))
-        return store().modifyDiamond(role, data["diamond"]);
+        return roleStore().modifyDiamond(role, data["diamond"]);
     if (changes("skillPoint"))
-        return store().modifySkillPoint(role, data["skillPoint"]);
+        return roleStore().modifySkillPoint(role, data["skillPoint"]);
     if (changes("roleName"))
-        store().modifyRoleName(role, data["roleName"]);
+        roleStore().modifyRoleName(role, data["roleName"]);
     else if (changes("exp"))
-        store().addExp(role, data["exp"]);
+        roleStore().addExp(role, data["exp"]);
     else if (changes("reputation"))
-        store().modifyReputation(role, data["reputation"]);
+        roleStore().modifyReputation(role, data["reputation"]);
     else
         return false;
     return true;
@@ -166,9 +166,9 @@ bool ModifyRole::apply(const Value& request, const Ref<Map>&) const
 bool FightFin::apply(const Value& request, const Ref<Map>&) const
 {
     const Value role = request["roleId"];
-    store().addFight(request["sceneid"], static_cast<bool>(request["isWin"]));
-    store().addExp(role, request["exp"]);
-    store().modifyMoney(role, request["money"]);
-    store().addProp(role, request["propArr"]);
+    roleStore().addFight(request["sceneid"], static_cast<bool>(request["isWin"]));
+    roleStore().addExp(role, request["exp"]);
+    roleStore().modifyMoney(role, request["money"]);
+    roleStore().addProp(role, request["propArr"]);
     return true;
 }

@@ -1,0 +1,42 @@
+// Shows one device's game on others. The devices that meet agree on a main one, where the game runs; the others load
+// what it names, show what it sends, and send it their keys.
+
+#pragma once
+
+#include "engine/server/links/QUDPConnect.h"
+
+class SyncScreenLogic final : public Object {
+public:
+    // `getInitObject` gives the paths of what a new client has to load. `actionFunction` gets what happens, and with it
+    // an object: "init" without one when a client has come, "getInitScreen" for what it is to show first; on a client
+    // "init" with that, "sync" and, on the main device, "contral"; "delay" with the milliseconds by which a message was
+    // off.
+    void construct(const Text& driveName, const Function& getInitObject, const Function& actionFunction);
+    void reconnect() { m_link->reconnect(); }
+    void close() { m_link->close(); }
+    void dispose();
+
+    void sendToClient(
+        const Text& type, const Value& o, const Text& pid = nullptr); // Without an id, to the main device.
+    void sendToAllClients(const Text& type, const Value& o);
+
+private:
+    void hear(const Value& event);
+    void take(const Text& type, const Value& o, const Text& peer);
+    void elect(const Value& other, const Text& peer);
+    void addClient(const Text& peer);
+    void load(const Value& paths);
+    bool isClient(const Text& peer) const;
+
+    Function m_getInitObject;
+    Function m_act;
+    double m_startTime = 0;
+    Ref<QUDPConnect> m_link;
+    Text m_main; // The main device. None while this one is it, or while nothing is decided.
+    std::vector<Text> m_clients;
+    std::map<std::string, double> m_sent; // When something last went to each, and came from it.
+    std::map<std::string, double> m_received;
+};
+
+template <>
+Class& classOf<SyncScreenLogic>();
