@@ -144,7 +144,9 @@ TEST_F(Screens, ShowWhatTheFirstDeviceShows)
     device.step();
     const Ref<SyncScreenLogic> b = screen("b"), c = screen("c");
     memory.meet("a", "b");
-    EXPECT_EQ(take(), "a:init ");
+    a->sendToAllClients("sync", 0);
+    memory.deliver();
+    EXPECT_EQ(take(), "a:init ") << "nothing changes what is not there yet";
     run(5);
     EXPECT_EQ(take(), "a:getInitScreen b:init\"scene\" ") << "once everything is loaded";
     memory.meet("b", "c");

@@ -86,8 +86,8 @@ void SyncScreenLogic::take(const Text& type, const Value& o, const Text& peer)
         if (type == "initClient")
             load(o);
         else if (type == "initScreen")
-            m_act("init", o);
-        else if (type == "sync")
+            show(o);
+        else if (type == "sync" && m_isShown) // Earlier ones change what is not there yet.
             m_act(type, o);
     } else if (isClient(peer)) {
         if (type == "getInitScreen")
@@ -133,4 +133,10 @@ void SyncScreenLogic::load(const Value& paths)
         if (share == 1)
             sendToClient("getInitScreen", nullptr);
     }));
+}
+
+void SyncScreenLogic::show(const Value& screen)
+{
+    m_isShown = true;
+    m_act("init", screen);
 }

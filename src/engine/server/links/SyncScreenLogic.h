@@ -26,6 +26,7 @@ private:
     void elect(const Value& other, const Text& peer);
     void addClient(const Text& peer);
     void load(const Value& paths);
+    void show(const Value& screen);
     bool isClient(const Text& peer) const;
 
     Function m_getInitObject;
@@ -34,6 +35,7 @@ private:
     Ref<QUDPConnect> m_link;
     Text m_main; // The main device. None while this one is it, or while nothing is decided.
     std::vector<Text> m_clients;
+    bool m_isShown = false; // This client has got the main device's screen.
     std::map<std::string, double> m_sent; // When something last went to each, and came from it.
     std::map<std::string, double> m_received;
 };
