@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "engine/base/QHitCheck.h"
 #include "engine/base/Util.h"
+#include "engine/sprites/scene_areas.h"
 
 REFLECT(GameHitCheck, Object, checkTarget, checkObject, hitLogic);
 
@@ -35,6 +36,9 @@ std::vector<HitRecord> GameHitCheck::checkPoint(const std::optional<Point>& from
             reached.emplace_back(other);
     std::ranges::stable_sort(
         reached, {}, [&](const Ref<QGameSprite>& other) { return std::abs(attacker->x() - other->x()); });
+    if (area["ohac"] && isParried(box, area, attacker, reached))
+        return {};
+
     const double now = Device::current().now();
     const int most = area["onHit"]["mhn"].integer();
     std::vector<HitRecord> records;
@@ -74,20 +78,43 @@ void GameHitCheck::strikeScene(
     const PlacedArea& box, const Value& area, const Ref<QGameSprite>& attacker, double interval)
 {
     const std::vector<Value> layers = m_world->areaBorders->items;
-    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
-        const Ref<Map> places = layer->as<Map>();
-        if (!places)
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer)
+        forSceneAreas(*layer, [&](const Text& name, const Value& place) {
+            if (name.contains("挨打") && !place["disable"] && !place["noHitCheck"])
+                m_scene.check(box.x, box.y, box.x2, box.y2, area, attacker, place, interval);
+        });
+}
+
+bool GameHitCheck::isParried(const PlacedArea& box, const Value& area, const Ref<QGameSprite>& attacker,
+    const std::vector<Ref<QGameSprite>>& reached) const
+{
+    const Text label = area["onHit"]["ohag"].text();
+    for (const Ref<QGameSprite>& other : reached) {
+        if (other->isDispose || other->checkHitArea(box.x, box.y, box.x2, box.y2, area, attacker).isAbsent() || !label)
             continue;
-        for (const auto& [name, entry] : *places) {
-            if (!name.toText().contains("挨打"))
-                continue;
-            const auto* several = entry.as<List>();
-            const std::vector<Value> all = several ? several->items : std::vector<Value>{ entry };
-            for (auto place = all.rbegin(); place != all.rend(); ++place)
-                if (!(*place)["disable"] && !(*place)["noHitCheck"])
-                    m_scene.check(box.x, box.y, box.x2, box.y2, area, attacker, *place, interval);
+        attacker->isHoleMovie = false;
+        attacker->gotoAndPlayLabel(label);
+        auto [xp, yp, gravity, force] = attacker->zml->motion();
+        if (label == "断裂") { // What has broken falls.
+            if (attacker->isThrown())
+                attacker->zml->setMovie(
+                    0, yp == 0 ? 1 : yp, 3 * (gravity == 0 ? 10 * Util::powerScale : gravity), force);
+            attacker->checkPoint = nullptr;
+            return true;
         }
+        if (label != "飞回")
+            return false;
+        m_world->soundWave(
+            m_world->globalToLocal(attacker->parent()->localToGlobal({ attacker->x(), attacker->superY() })), 200);
+        attacker->group = other->group; // It strikes those who threw it.
+        attacker->zml->setMovie(-xp, -50 * m_world->powerScale(), gravity, force);
+        if (other->getIsExistLabel("弹刀")) {
+            other->isHoleMovie = false;
+            other->gotoAndPlayLabel("弹刀");
+        }
+        return true;
     }
+    return false;
 }
 
 bool GameHitCheck::checkTarget(const Value& area, const Ref<QGameSprite>& attacker, const Ref<QGameSprite>& target)

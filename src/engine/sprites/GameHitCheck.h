@@ -22,6 +22,9 @@ public:
 
 private:
     void strikeScene(const PlacedArea& box, const Value& area, const Ref<QGameSprite>& attacker, double interval);
+    // The strike has met another one, and nothing comes of it.
+    bool isParried(const PlacedArea& box, const Value& area, const Ref<QGameSprite>& attacker,
+        const std::vector<Ref<QGameSprite>>& reached) const;
 
     QWorld* m_world = nullptr;
     QWorldMCHitCheck m_scene;

@@ -3,6 +3,10 @@
 #include "display/stage.h"
 #include "engine/base/QSetTimeout.h"
 #include "engine/base/Util.h"
+#include "engine/sprites/ExecBufferLogic.h"
+#include "engine/sprites/JumpLineLogic.h"
+#include "engine/sprites/ShadowLogic.h"
+#include "engine/world/effects/FireEffectLogic.h"
 
 REFLECT(QGameSprite, WorldSprite, className, EVENT_BORDER_TOUCH, EVENT_POWER_LISTENER, EVENT_JUMP_LINE, EVENT_DIE,
     EVENT_MODIFY_HP, EVENT_UNDER_ATTACK,
@@ -18,21 +22,41 @@ REFLECT(QGameSprite, WorldSprite, className, EVENT_BORDER_TOUCH, EVENT_POWER_LIS
     frameComplete, wait, onFall, onTouchFloor, execSoFun, enterFrameHandle, readonly(isFly), f_label, setCurrLabelObj,
     hiddenDie, currLabelObj, d_label, beLabel, loopNum, isHoleMovie, isCheckBorder, inLogicCheckBorder, turnEnable,
     g_asn, gotoAndPlayTime, isNoHiddenDie, isCheckFrameCompleteFly, parentFrame, currType, delayPlayHoldMove, currSkill,
-    aldObj, powerFrameObject, isExecsoType, delaySo, clickGotoLabel, isClickA,
+    aldObj, powerFrameObject, isExecsoType, delaySo, clickGotoLabel, isClickA, jll, fel, checkFireEffect,
     // Areas and strikes
-    areaHandle, getFormatAreaObj, checkHit, checkHitOnly, getUArr, checkOI, u_area, u_area2, hitPoint, parentBorderObj,
-    srcHalfX, halfX, extendsArea, isBackDaijiArea, checkHitedObject, execAreas, setHitObject, hitObj, checkPoint,
+    areaHandle, getFormatAreaObj, checkHit, checkHitOnly, checkHitArea, hel, getUArr, checkOI, u_area, u_area2,
+    hitPoint, parentBorderObj, srcHalfX, halfX, extendsArea, isBackDaijiArea, checkHitedObject, execAreas, setHitObject,
+    hitObj, checkPoint,
     // Life
     fightData, mo, group, money, exp, reputation, propArr, modifyHP, die, apart, hp, maxHP, isNoDie, isDie, isApart,
     isRigidBody, hitColor, underAttack, clickA, addHitNum, clearHitNum, addAttackHitNum, clearAttackHitNum, hitNum,
-    attackHitNum, hitNumCatch, attackHitNumCatch, ai, prop_user, p_qgs);
+    attackHitNum, hitNumCatch, attackHitNumCatch, ai,
+    // Skills
+    addSkill, addBuffer, execBufferByObj, execBufferById, execBuffer, checkBufferTimeout, bufferHitFin, removeBuffer,
+    clearBufferAction, checkConFun, skillActionObj, currSkillObj, gotoSkillObj, firstActLabel, cdCatch, bufferCatch,
+    ebl, xuanyun, xuanyunFin,
+    // Others
+    EVENT_ADDPROP_LISTENER, EVENT_WORLD_AREA_IN, EVENT_WORLD_AREA_OUT, EVENT_TURN_GAME_SPRITE, past, addPast,
+    removePast, cancelPast, flushPastPosition, pastArr, p_qgs, pastObj, isCancelPast, isNoCancelPast, addEffect,
+    removeEffect, getFormatOP, getPowerLen, prop_user, catchProp, checkNoJumpLine, addOppsitMove, hitGotoAndPlayLabel,
+    addHiddenDisplay, removeHiddenDisplay, hiddenDisplayV, shapeshift, turnGameSprite,
+    // What lies beside him
+    shadowType, getShadowObj, shadowWScale, shadowImg, shadowImgY, ghostStart, ghostStop, light, setFollowTipD,
+    topLight, followTipD, missionObj);
 
 QGameSprite::QGameSprite()
     : SpriteAreas(*this),
       SpriteLabels(*this),
       SpriteFrames(*this),
       SpriteStrikes(*this),
-      SpriteLife(*this)
+      SpriteLife(*this),
+      SpriteSkills(*this),
+      SpriteBonds(*this),
+      SpriteProps(*this),
+      SpriteSurroundings(*this),
+      SpriteShadows(*this),
+      SpriteFollowers(*this),
+      SpriteShapes(*this)
 {
 }
 
@@ -53,7 +77,12 @@ void QGameSprite::construct(const Value& library, const Text& mcName, double sca
     addEventListener(EVENT_FRAME_COMPLETE, bind<&QGameSprite::onFrameComplete>(this));
     addEventListener(EVENT_MC_NAME, bind<&QGameSprite::onChild>(this));
     addEventListener(EVENT_ENTER_FRAME, bind<&QGameSprite::enterFrameHandle>(this));
-    addEventListener(EVENT_ADD_EFFECT_FLOOR, bind<&QGameSprite::addEffectFloorFun>(this));
+    addEventListener(EVENT_ADD_EFFECT_FLOOR,
+        whileAlive(this, [this](const Ref<Event>&, const Ref<DisplayObject>& effect) { layOnFloor(effect); }));
+    addEventListener(
+        EVENT_MC_PROP, whileAlive(this, [this](const Ref<Event>&, const Value& prop) { throwProp(prop); }));
+    addEventListener(EVENT_ADD_AROUND_SOUND,
+        whileAlive(this, [this](const Ref<Event>&, const Value& told) { addAroundSound(told); }));
     addEventListener(EVENT_MC_INIT, bind<&QGameSprite::init>(this));
     addEventListener(Event::ADDED_TO_STAGE, bind<&QGameSprite::onStage>(this));
     if (!qcs && currFrame < 0)
@@ -69,8 +98,13 @@ void QGameSprite::dispose()
     const Ref<QGameSprite> kept = this;
     stopLoading();
     forgetLabels();
+    forgetFrames();
     forgetStrikes();
     forgetLife();
+    forgetSkills();
+    forgetBonds();
+    forgetFollowers();
+    forgetShadows();
     QSetTimeout::getInstance()->clearTimeout(std::exchange(m_cameraTimer, 0));
     if (m_world) {
         checkWorldCamera(false);
@@ -171,13 +205,32 @@ void QGameSprite::line(int line)
     m_line = line;
     if (!m_world)
         return;
-    constexpr double farScale = 0.85;
     const bool isFar = m_world->isJumpLine && line != 1;
     y(!m_world->isJumpLine ? m_world->line : isFar ? m_world->line2 : m_world->line1);
-    jScale(isFar ? farScale : 1);
+    jScale(isFar ? JumpLineLogic::jumpTargetScale : 1);
     if (parent() != (isFar ? m_world->mosterSp2 : m_world->mosterSp))
         m_world->flushDepth(100);
     m_world->flushShadows();
+}
+
+void QGameSprite::past(const Value& area, const Ref<QGameSprite>& holder) { beHeld(area, holder); }
+
+void QGameSprite::missionObj(const Value& mission)
+{
+    WorldSprite::missionObj = mission;
+    showMission();
+}
+
+void QGameSprite::flushBindDisplay()
+{
+    WorldSprite::flushBindDisplay();
+    orderEffects();
+}
+
+void QGameSprite::visible(bool isVisible)
+{
+    WorldSprite::visible(isVisible);
+    showShadow(isVisible);
 }
 
 // Camera
@@ -236,6 +289,7 @@ void QGameSprite::y(double y)
         return;
     m_y = y;
     superY(m_y + m_jumpY);
+    moveShadow();
     if (m_world)
         m_world->flushDepth(50);
 }
@@ -246,10 +300,14 @@ void QGameSprite::jumpY(double height)
         return;
     m_jumpY = height;
     superY(m_y + m_jumpY);
+    if (prop_user && m_world && -height > 2 * m_world->backgroundHeight())
+        return dispose(); // Nothing brings it back.
     updateMoveY();
     strikeLater();
+    burn();
     if (m_isHigh && m_world)
         m_world->checkCameraScale();
+    flushPastPosition();
     dispatchEventWith(EVENT_SPRITE_MOVE_LISTENER);
 }
 
@@ -276,6 +334,11 @@ void QGameSprite::moveToX(double target, double, const Value&)
             isStopped = true;
         }
     }
+    if (prop_user && !isCheckWorldBorder) { // What has left the scene for good goes.
+        const double beyond = stage()->stageWidth + 2 * width();
+        if (target > world.contentWidth() + beyond || target < -beyond)
+            return dispose();
+    }
     const auto rounded = [](double number) { return std::round(number * 100); };
     if (rounded(x()) != rounded(target)) {
         x(target);
@@ -289,6 +352,7 @@ void QGameSprite::updateMoveX()
 {
     updateMoveY();
     strikeLater();
+    flushPastPosition();
     dispatchEventWith(EVENT_SPRITE_MOVE_LISTENER);
 }
 
@@ -296,6 +360,8 @@ void QGameSprite::updateMoveY()
 {
     if (isDebugArea)
         flushDebugArea();
+    moveShadow();
+    moveFollowers();
     if (m_world && isCameraFollow && isFollowCamera)
         m_world->flushCamera();
 }
@@ -319,7 +385,17 @@ void QGameSprite::turnDirection()
 {
     direction(-direction());
     m_facing = delayDirection = -m_facing;
+    turnEffects();
+    flushPastPosition();
+    moveFollowers();
     dispatchEventWith(EVENT_TURN_DIRECTION);
+}
+
+void QGameSprite::faceLike(const QGameSprite& other)
+{
+    direction(other.direction());
+    m_facing = other.m_facing;
+    delayDirection = other.delayDirection;
 }
 
 void QGameSprite::turnRight()
@@ -370,6 +446,14 @@ double QGameSprite::height() const
     if (m_size == Point())
         m_size = sizeOf(*this);
     return m_size.y * scaleY();
+}
+
+void QGameSprite::showAt(const Ref<DisplayObject>& display, const Point& place) const
+{
+    display->x(place.x);
+    display->y(place.y);
+    if (const Ref<Container> outer = parent())
+        outer->addChild(display);
 }
 
 double QGameSprite::getAreaHeight() const
@@ -426,6 +510,8 @@ void QGameSprite::timeScale(double scale)
 {
     WorldSprite::timeScale(scale);
     zml->timeScale(realTimeScale);
+    if (fel)
+        fel->timeScale(scale);
 }
 
 static Point wayOf(const Value& move)

@@ -15,10 +15,17 @@
 #include "engine/sprites/Glide.h"
 #include "engine/sprites/QMoveLogic.h"
 #include "engine/sprites/SpriteAreas.h"
+#include "engine/sprites/SpriteBonds.h"
+#include "engine/sprites/SpriteFollowers.h"
 #include "engine/sprites/SpriteFrames.h"
 #include "engine/sprites/SpriteLabels.h"
 #include "engine/sprites/SpriteLife.h"
+#include "engine/sprites/SpriteProps.h"
+#include "engine/sprites/SpriteShadows.h"
+#include "engine/sprites/SpriteShapes.h"
+#include "engine/sprites/SpriteSkills.h"
 #include "engine/sprites/SpriteStrikes.h"
+#include "engine/sprites/SpriteSurroundings.h"
 #include "engine/world/QWorld.h"
 #include "engine/world/WorldSprite.h"
 
@@ -27,7 +34,14 @@ class QGameSprite : public WorldSprite,
                     public SpriteLabels,
                     public SpriteFrames,
                     public SpriteStrikes,
-                    public SpriteLife {
+                    public SpriteLife,
+                    public SpriteSkills,
+                    public SpriteBonds,
+                    public SpriteProps,
+                    public SpriteSurroundings,
+                    public SpriteShadows,
+                    public SpriteFollowers,
+                    public SpriteShapes {
 public:
     static constexpr const char* className = "QGS";
     static constexpr const char* EVENT_BORDER_TOUCH = "borderTouch"; // The world's border has stopped him.
@@ -65,9 +79,17 @@ public:
     // His strike has met the other one's body. False: nothing comes of it, and he sweeps no further.
     virtual bool checkHitedObject(const Value& body, const Value& strike, const Ref<QGameSprite>& victim, int hitNum);
 
+    virtual void past(const Value& area, const Ref<QGameSprite>& holder); // He is held by the other one's area.
+    virtual void xuanyun() { } // He is stunned,
+    virtual void xuanyunFin() { } // and no longer.
+
     // Data
     virtual void loadMosterID(const Text&) { } // The clip names the fight data that it has.
     virtual void takeAiData(const Value&) { } // `cd`, `action`, `actionCD` and `ai` of his new fight data.
+    virtual void takeControl(const Ref<QGameSprite>&) { } // He takes that one's place: who steers him now?
+    virtual void clearBufferAction(const Text& id = nullptr) { endBuffers(id); } // The skill is over. Null: all are.
+    using WorldSprite::visible;
+    void visible(bool) override;
 
     // --- Place
 
@@ -109,8 +131,8 @@ public:
     void line(int) override;
     double worldScale = 1; // All sprites of the scene have it on top of their own.
 
-    double checkWorldBorder(const Value&, double) override { return 0; }
-    void onAreaIn(const Value&, bool) override { }
+    double checkWorldBorder(const Value& areas = nullptr, double = -1) override { return lookAround(areas); }
+    void onAreaIn(const Value& area, bool isInside) override { enterArea(area, isInside); }
 
     // --- Camera
 
@@ -136,8 +158,8 @@ public:
     double getAreaHeight() const override;
     double getTop() const override;
     double icoX = 0; // The mark above his head, from there; `icoY` is the other half.
-    void flushShadowImg() override { }
-    void flushShadowPosition() override { }
+    void flushShadowImg() override { makeShadow(); }
+    void flushShadowPosition() override { moveShadow(); }
 
     // --- Movement
 
@@ -157,13 +179,17 @@ public:
     // --- Others
 
     Ref<Object> ai; // What chooses for him; null without.
-    Ref<QGameSprite> prop_user; // Who threw this thing.
-    Ref<QGameSprite> p_qgs; // Who holds him.
+    Value missionObj() const { return WorldSprite::missionObj; }
+    void missionObj(const Value&); // { name }: the task's mark is above him. Null, or no name: none is.
+    void flushBindDisplay() override;
+    void faceLike(const QGameSprite&); // Without turning.
     void addChildAtEnd(const Ref<DisplayObject>&); // Just in front of him, beside him.
+    void showAt(const Ref<DisplayObject>&, const Point& place) const; // Before all who stand on his line.
 
     // Whoever takes his place gets the listeners that were registered like this.
     void addEventListener2(const Text& type, const Function& listener) override;
     void removeEventListener2(const Text& type, const Function& listener) override;
+    const std::vector<std::pair<Text, Function>>& keptListeners() const { return m_listeners; }
     void stopLoading(); // The fight data that his clip names are not wanted any more.
 
 private:

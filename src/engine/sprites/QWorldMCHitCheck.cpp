@@ -4,6 +4,7 @@
 #include "engine/base/QHitCheck.h"
 #include "engine/base/tell.h"
 #include "engine/movie/ExecQScript.h"
+#include "engine/world/effects/HitEffectLogic.h"
 
 void QWorldMCHitCheck::check(double x, double y, double x2, double y2, const Value& area,
     const Ref<QGameSprite>& attacker, const Value& place, double interval)
@@ -25,5 +26,15 @@ void QWorldMCHitCheck::check(double x, double y, double x2, double y2, const Val
     if (known == m_hits.end())
         known = m_hits.insert(known, Hit{ attacker, place, 0, 0 });
     known->time = now;
-    ++known->count;
+    const int count = ++known->count;
+    const auto* clip = place["zm"].as<QMovieClip>();
+    if (!clip)
+        return;
+    const Text sparks = SpriteAreas::checkOI("冲撞", area, count) ? "打击效果" : "刀打击效果";
+    attacker->showAt(make<HitEffectLogic>()->start(
+                         attacker, area, const_cast<QMovieClip*>(clip), place, nullptr, nullptr, 4, 0, sparks, 0, 20),
+        isPoint ? Point{ x, y } : QHitCheck::crossPoint(x, y, x2, y2, left, top, right, bottom));
+    if (const auto* told = place["o"]["zm"].as<QMovieClip>(); told && told->ecq)
+        if (const Value script = told->ecq->getCurrQScript(); !script.isAbsent())
+            tell([&] { script.call("onHit", { area, place, attacker }); }, {});
 }

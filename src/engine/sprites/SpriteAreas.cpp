@@ -2,6 +2,7 @@
 
 #include "engine/base/QHitCheck.h"
 #include "engine/sprites/QGameSprite.h"
+#include "engine/world/effects/HitEffectLogic.h"
 
 Value PlacedArea::toValue() const
 {
@@ -90,6 +91,8 @@ void SpriteAreas::areaHandle(const Value& areas)
     std::vector<Value> own; // All but what only says how large the shadow is. Lists of areas are read from their ends.
     bool hasNewBorder = false;
     for (auto area = all->items.rbegin(); area != all->items.rend(); ++area) {
+        if (!isStrike(*area) && kindOf(*area) >= shadowSize && kindOf(*area) <= border)
+            m_sprite.takeShadowWidth(*area);
         if (isStrike(*area) || kindOf(*area) != shadowSize)
             own.push_back(*area);
         if (isBorder(*area)) {
@@ -223,6 +226,30 @@ bool SpriteAreas::checkHitOnly(double x, double y, double x2, double y2) const
         const auto there = isStrike(area) ? std::nullopt : placed(area);
         return there && touches(*there, x, y, x2, y2);
     });
+}
+
+Value SpriteAreas::checkHitArea(
+    double x, double y, double x2, double y2, const Value& strike, const Ref<QGameSprite>& attacker)
+{
+    if (!u_area2 || !m_sprite.parent())
+        return nullptr;
+    for (auto area = u_area2->items.rbegin(); area != u_area2->items.rend(); ++area) {
+        const auto there = isStrike(*area) && (*area)["onHit"]["type"] != 2 ? placed(*area) : std::nullopt;
+        if (!there || !touches(*there, x, y, x2, y2))
+            continue;
+        const Value met = *area;
+        hitPoint = contact(*there, x, y, x2, y2);
+        const Ref<HitEffectLogic> effect = make<HitEffectLogic>();
+        hel = effect;
+        const Ref<QMovieClip> sparks
+            = effect->start(attacker, strike, Ref(&m_sprite), met, nullptr, nullptr, 2, 0, "防御", 8);
+        if (const Ref<DisplayObject> blood = sparks->getChildByName("血花"))
+            blood->visible(false);
+        sparks->blendMode("add");
+        m_sprite.showAt(sparks, hitPoint);
+        return met;
+    }
+    return nullptr;
 }
 
 // For developers

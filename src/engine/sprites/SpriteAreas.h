@@ -42,6 +42,9 @@ public:
     Value checkHit(double x, double y, double x2, double y2, const Value& area, const Ref<QGameSprite>& attacker,
         bool isPoint, int hitNum, bool isCheckGSDir = true, bool isNoHitCheck = false);
     bool checkHitOnly(double x, double y, double x2, double y2) const; // He does not notice.
+    // The strike of his own that it meets: sparks fly, and the attacker is thrown back.
+    Value checkHitArea(double x, double y, double x2, double y2, const Value& area, const Ref<QGameSprite>& attacker);
+    Ref<Object> hel; // The effect of the last hit.
 
     Ref<List> u_area; // What counts: a strike leaves it when it has hit. Null for who can't be struck.
     Ref<List> u_area2; // All that the present frame and those before have brought.

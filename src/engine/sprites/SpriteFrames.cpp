@@ -1,8 +1,13 @@
 #include "engine/sprites/SpriteFrames.h"
 
 #include "device/device.h"
+#include "engine/sprites/JumpLineLogic.h"
 #include "engine/sprites/QGameSprite.h"
 #include "engine/sprites/flight.h"
+#include "engine/world/effects/FireEffectLogic.h"
+
+SpriteFrames::SpriteFrames(QGameSprite& sprite) : m_sprite(sprite) { }
+SpriteFrames::~SpriteFrames() = default;
 
 void SpriteFrames::leaveFrames(const Text& nextLabel)
 {
@@ -16,6 +21,7 @@ void SpriteFrames::leaveFrames(const Text& nextLabel)
     if (currType == 3)
         currType = 0;
     currSkill = nullptr;
+    stopBurning();
     m_sprite.checkWorldCamera(false);
     isExecsoType = 0;
     delaySo = nullptr;
@@ -26,6 +32,8 @@ void SpriteFrames::leaveFrames(const Text& nextLabel)
 void SpriteFrames::actOnFrame()
 {
     const Ref<QGameSprite> kept = &m_sprite;
+    m_sprite.showFrameInShadow();
+    m_sprite.hidePictures();
     const Value zoom = m_sprite.getCurrFrameInfo()["镜头"];
     if (zoom && m_sprite.world() && m_sprite.isCameraFollow && m_sprite.isFollowCamera) {
         m_sprite.isCameraModify = true;
@@ -41,6 +49,8 @@ void SpriteFrames::actOnFrame()
         if (isElsewhere()) // A blow has led to another label, whose frame has acted by now.
             return;
         m_sprite.isBackDaijiArea = false;
+        if (m_sprite.pastArr && !m_sprite.holdsByFrame())
+            m_sprite.releaseAll();
         if (!entry.isAbsent())
             act(entry);
         if (isElsewhere())
@@ -108,12 +118,48 @@ void SpriteFrames::act(const Value& entry)
 void SpriteFrames::begin(const Value& what)
 {
     const Ref<QWorld> world = m_sprite.world();
+    if (what["特效火"]) {
+        checkFireEffect = true;
+        burn();
+    }
+    if (what["跳界"] && m_sprite.isPerson()) {
+        if (!jll)
+            jll = make<JumpLineLogic>(Ref(&m_sprite));
+        jll->jump();
+        m_sprite.dispatchEventWith(EVENT_JUMP_LINE);
+    }
+    if (what["停特效火"])
+        stopBurning();
     if (what["声波"] && world && m_sprite.parent()) {
         const Point head{ m_sprite.x(), m_sprite.y() - m_sprite.height() };
         world->soundWave(world->globalToLocal(m_sprite.parent()->localToGlobal(head)), 200);
     }
     if (const Text skill = what["技能"].text())
         currSkill = skill;
+}
+
+void SpriteFrames::burn()
+{
+    if (!checkFireEffect || !m_sprite.world() || !(m_sprite.jumpY() > m_sprite.world()->MIN_JUMP_FIRE()))
+        return;
+    checkFireEffect = false;
+    if (!fel)
+        fel = make<FireEffectLogic>(Ref(&m_sprite));
+    fel->timeScale(m_sprite.timeScale());
+    fel->start();
+}
+
+void SpriteFrames::stopBurning()
+{
+    checkFireEffect = false;
+    if (fel)
+        fel->stop();
+}
+
+void SpriteFrames::forgetFrames()
+{
+    if (const Ref<FireEffectLogic> fire = std::exchange(fel, nullptr))
+        fire->dispose();
 }
 
 // Throws
@@ -184,7 +230,7 @@ void SpriteFrames::shift(const Value& entry)
 
 // Children that go into the world
 
-void SpriteFrames::addEffectFloorFun(const Ref<Event>&, const Ref<DisplayObject>& effect)
+void SpriteFrames::layOnFloor(const Ref<DisplayObject>& effect)
 {
     if (const Ref<QWorld> world = m_sprite.world())
         world->floorSp->addChild(effect);

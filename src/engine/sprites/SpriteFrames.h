@@ -9,6 +9,8 @@
 
 #include "display/display_object.h"
 
+class FireEffectLogic;
+class JumpLineLogic;
 class QGameSprite;
 
 class SpriteFrames {
@@ -17,7 +19,6 @@ public:
     static constexpr const char* EVENT_JUMP_LINE = "EVENT_JUMP_LINE"; // A frame sends him to the other line.
 
     void formatCopyPosition(const Ref<QGameSprite>& copy, const Ref<DisplayObject>& child) const;
-    void addEffectFloorFun(const Ref<Event>&, const Ref<DisplayObject>& effect);
 
     int parentFrame = -1; // The last frame that he has acted on.
     int currType = 0; // 3: he can't be struck.
@@ -25,6 +26,11 @@ public:
     Text currSkill; // The skill that a frame has named.
     Value aldObj; // What is not to happen again until he lands.
     Value powerFrameObject; // Entries that follow each other by themselves: by number, and `curr` is the next.
+
+    Ref<JumpLineLogic> jll; // Takes him to the other line; null until he goes.
+    Ref<FireEffectLogic> fel; // The fire on him; null until he burns.
+    bool checkFireEffect = false; // It begins when he comes near the floor.
+    void burn(); // He may have come there.
 
     // Follow-ups
     int isExecsoType = 0; // 1: skills begin at once, 0: they wait where the label says so, -1: they don't begin.
@@ -40,13 +46,17 @@ public:
     void leaveFrames(const Text& nextLabel); // Another label is about to begin.
 
 protected:
-    explicit SpriteFrames(QGameSprite& sprite) : m_sprite(sprite) { }
+    explicit SpriteFrames(QGameSprite&);
+    ~SpriteFrames();
+    void forgetFrames();
     void actOnFrame();
+    void layOnFloor(const Ref<DisplayObject>& effect);
     Ref<DisplayObject> takeChild(const Ref<DisplayObject>&);
 
 private:
     void act(const Value& entry);
     void begin(const Value& what);
+    void stopBurning();
     void throwHim(const Value& entry, const Value& frameEntry);
     void aim(const Ref<Map>& motion);
     void shift(const Value& entry);

@@ -32,11 +32,13 @@ Value SpriteLabels::startLabel(const Text& label, bool isPlayToEnd, bool reverse
     const Ref<QGameSprite> kept = &m_sprite;
     const bool wasPressed = m_sprite.isClickA;
     leaveLabel(label);
+    m_sprite.letGoLater();
     const int number = ++m_number;
     const Value record = m_sprite.WorldSprite::gotoAndPlayLabel(label, isPlayToEnd, reverse);
     if (number != m_number || m_sprite.isDispose)
         return record; // Its first frame has led elsewhere.
     m_sprite.play(); // A throw that begins with the first frame waits for this.
+    m_sprite.beginSkillsOf(label);
     if (record.isAbsent())
         return nullptr;
     if (record["ea"] && wasPressed) {
@@ -90,8 +92,8 @@ void SpriteLabels::begin(const Text& label, const Value& record)
     m_landing = landingOf(label, record);
     if (!isFly() && !m_sprite.isThrown())
         m_sprite.jumpY(0);
-    const bool joinsPushing = !inLogicCheckBorder;
-    inLogicCheckBorder = !record["ncb"];
+    const bool joinsPushing = !inLogicCheckBorder && !m_sprite.p_qgs;
+    inLogicCheckBorder = (inLogicCheckBorder || joinsPushing) && !record["ncb"];
     if (record["isNoHold"])
         isHoleMovie = false;
     if (!record["loop"].isAbsent())
@@ -99,6 +101,10 @@ void SpriteLabels::begin(const Text& label, const Value& record)
     turnEnable = static_cast<bool>(record["turnEnable"]);
     g_asn = record["asn"].number();
     beLabel = record["be_label"].text();
+    if (record["cx"])
+        m_sprite.ghostStart();
+    else
+        m_sprite.ghostStop();
     if (joinsPushing && inLogicCheckBorder && isCheckBorder)
         m_sprite.checkBorder();
     if (m_sprite.cn == QGameSprite::className && number == m_number)
@@ -144,6 +150,8 @@ bool SpriteLabels::goOn()
 {
     const Text label = m_sprite.currPlayLabel();
     const Value record = m_sprite.getLabelObj(label);
+    if (m_sprite.waitsForRelease() || m_sprite.beginsShape())
+        return true;
     if (!std::isnan(loopNum) && !m_sprite.isDie) {
         if (loopNum > 0 && --loopNum == 0)
             loopNum = off;

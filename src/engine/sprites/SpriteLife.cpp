@@ -1,7 +1,10 @@
 #include "engine/sprites/SpriteLife.h"
 
+#include "engine/assets/QAssetManager.h"
 #include "engine/base/QSetTimeout.h"
 #include "engine/base/Util.h"
+#include "engine/server/RoleInfo.h"
+#include "engine/server/drops.h"
 #include "engine/sprites/QGameSprite.h"
 #include "engine/world/effects/ApartLogic.h"
 
@@ -37,6 +40,7 @@ void SpriteLife::fightData(const Value& given)
     take("exp", exp);
     take("coin", money);
     take("reputation", reputation);
+    m_sprite.takeSkills(m_fightData["skill"]);
     if (!m_fightData["hp"].isAbsent()) {
         take("hp", hp);
         maxHP = m_fightData["maxHP"] ? m_fightData["maxHP"].number() : hp;
@@ -44,6 +48,26 @@ void SpriteLife::fightData(const Value& given)
     if (const Value size = m_fightData["Height"]; !size.isAbsent())
         m_sprite.scale(size.number() / 100);
     m_sprite.takeAiData(m_fightData);
+    drawProps();
+}
+
+void SpriteLife::drawProps()
+{
+    const Text ofJob = "rewardpa_" + Value(RoleInfo::getInstance()->job()).toText();
+    const Ref<List> drawn = list();
+    for (const Text& key : { ofJob, Text("rewardpa_g") }) {
+        const Text tables = m_fightData[key].text();
+        if (tables.isEmpty())
+            continue;
+        const Ref<List> names = Value(tables).call("split", { "|" }).to<Ref<List>>()->reverse();
+        for (const Value& name : names->items) {
+            const Text file = "res/vmserver/wpdlb/" + name.toText() + ".jobj";
+            const Value own = drawDrops(QAssetManager::getInstance()->readJson(file));
+            if (const auto* rows = own.as<List>())
+                drawn->items.insert(drawn->items.end(), rows->items.begin(), rows->items.end());
+        }
+    }
+    propArr = drawn->length() > 0 ? Value(drawn) : Value(nullptr);
 }
 
 // Hit points
@@ -59,6 +83,7 @@ void SpriteLife::modifyHP(double change, const Value& point)
     else if (hp <= 0)
         die();
     m_sprite.dispatchEventWith(EVENT_MODIFY_HP, false, change);
+    m_sprite.checkSkills();
     const Ref<QWorld> world = m_sprite.world();
     if (!world)
         return;
@@ -77,11 +102,14 @@ void SpriteLife::die()
     const Ref<QGameSprite> kept = &m_sprite;
     isRigidBody = false;
     m_sprite.dispatchEventWith(EVENT_DIE);
+    m_sprite.cancelPast();
+    m_sprite.releaseAll();
     if (m_sprite.isDispose)
         return;
     // He falls when what he does has ended. Whatever keeps that from coming does not keep him for ever.
     constexpr double longest = 8000;
-    m_fadeTimer = QSetTimeout::getInstance()->setTimeout(bind<&QGameSprite::hiddenDie>(&m_sprite), longest, {});
+    m_fadeTimer
+        = QSetTimeout::getInstance()->setTimeout(whileAlive(&m_sprite, [this] { m_sprite.hiddenDie(); }), longest, {});
     if (!isApart && (m_sprite.isLoopStop() || m_sprite.totalFrame() <= 1))
         m_sprite.frameComplete();
 }
@@ -93,6 +121,7 @@ void SpriteLife::apart(double xp, double yp)
     m_sprite.u_area = nullptr;
     m_sprite.rotation(0);
     make<ApartLogic>(&m_sprite, xp, yp)->start();
+    m_sprite.fadeShadow();
     die();
 }
 

@@ -55,7 +55,6 @@ protected:
     void forgetLife();
 
 private:
-    void takeSkills();
     void drawProps();
 
     QGameSprite& m_sprite;

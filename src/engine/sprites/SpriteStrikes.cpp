@@ -60,7 +60,7 @@ void SpriteStrikes::execAreas()
         sweepAreas();
     }
     if (interval > 0 && !m_sprite.isDispose)
-        m_repeatTimer = clock->setTimeout(bind<&QGameSprite::execAreas>(&m_sprite), interval, {});
+        m_repeatTimer = clock->setTimeout(whileAlive(&m_sprite, [this] { execAreas(); }), interval, {});
 }
 
 // From where the rear end was at the last sweep to where it is now; at first from the head.
@@ -102,9 +102,13 @@ void SpriteStrikes::sweepAreas()
     const int label = m_sprite.labelNumber();
     const auto isElsewhere = [&] { return label != m_sprite.labelNumber() || m_sprite.isDispose; };
     bool hasHit = false;
-    for (const Value& strike : strikes)
-        if (!isElsewhere())
+    for (const Value& strike : strikes) {
+        if (strike["p"])
+            m_sprite.holdAgain(strike);
+        const bool isBusy = strike["p"] && m_sprite.pastArr && strike["nhc"]; // It holds somebody, and strikes nobody.
+        if (!isBusy && !isElsewhere())
             hasHit = take(hitCheck().check(strike, &m_sprite)) || hasHit;
+    }
     if (!hasHit)
         return;
     // A strike hits once in a frame; the next one brings it back.

@@ -3,11 +3,11 @@
 
 #pragma once
 
+#include "assets/own_package.h"
 #include "engine/sprites/QGameSprite.h"
 #include "object/json.h"
-#include "shell/running_display.h"
 
-struct Arena : RunningDisplay {
+struct Arena : OwnPackage {
     Arena()
     {
         QMoveLogic::gcfps = make<GetCurrFPS>();

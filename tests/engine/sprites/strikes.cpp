@@ -140,6 +140,60 @@ TEST_F(Strikes, BodiesStayUntilOthersCome)
     EXPECT_FALSE(actor->checkHitOnly(0, 0, 2000, 2000));
 }
 
+TEST_F(Strikes, AreParriedByOthers)
+{
+    struct Case {
+        const char* label;
+        const char* hits;
+        double xp;
+        const char* group;
+    };
+    for (const auto& [label, hits, xp, group] : {
+             Case{ "断裂", "", 0, "us" }, // It falls.
+             { "飞回", "", -10, "foes" }, // It flies back, and strikes those who threw it.
+             { "other", "0", 10, "us" },
+         }) {
+        const Ref<Struck> swordsman = sprite<Struck>(
+            (R"({"totalFrame":1,"areaObject":{"0":[{"x":-40,"y":-100,"w":20,"h":100},{)" + std::string(body) + "}]}}")
+                .c_str(),
+            560);
+        swordsman->group = "foes";
+        const Ref<QGameSprite> knife = sprite((R"({"totalFrame":4,"frameLabels":{"待机":{"begin":0,"end":1},
+            "断裂":{"begin":1,"end":2},"飞回":{"begin":2,"end":3},"other":{"begin":3,"end":4}}})"));
+        knife->group = "us";
+        knife->jumpY(-50);
+        knife->zml->setMovie(10, 0, 0, 0);
+        const Value strike = record({ { "x", 0 }, { "y", 0 }, { "w", 60 }, { "h", 10 }, { "ohac", true },
+            { "onHit", record({ { "ohag", label } }) } });
+        static_cast<GameHitCheck*>(world->hitCheck.get())->check(strike, knife);
+        EXPECT_EQ(knife->currPlayLabel(), label);
+        EXPECT_EQ(swordsman->hits, hits) << label;
+        EXPECT_EQ(knife->zml->xp, xp);
+        EXPECT_EQ(knife->group, group);
+        EXPECT_TRUE(swordsman->hel);
+        swordsman->dispose();
+        knife->dispose();
+    }
+}
+
+TEST_F(Strikes, ShakeWhatStandsInTheScene)
+{
+    const Ref<QMovieClip> barrel
+        = make<QMovieClip>(parseJson(R"({"mcObjs":{"root":{"totalFrame":1,"frameTime":33}}})"));
+    const Value place = parseJson(R"({"x":520,"y":0,"x2":600,"y2":700})"), shut = parseJson(R"({"disable":true})");
+    place.set("zm", barrel);
+    world->areaBorders->add(record({ { "挨打桶", list({ place, shut }) } }));
+    const Ref<QGameSprite> attacker = this->attacker(R"(,"onHit":{"mhn":1})");
+    attacker->gotoAndPlayLabel("blow");
+    std::string places;
+    for (int frame = 0; frame < 6; ++frame) {
+        device.step();
+        places += barrel->x() > 0 ? ">" : barrel->x() < 0 ? "<" : "-";
+    }
+    EXPECT_EQ(places, ">->---") << "it hits once";
+    barrel->dispose();
+}
+
 TEST_F(Strikes, HitTheBodyThatIsNearest)
 {
     const Ref<Struck> target = sprite<Struck>(R"({"totalFrame":1,"areaObject":{"0":[

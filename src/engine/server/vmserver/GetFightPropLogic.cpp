@@ -4,49 +4,14 @@
 #include "engine/base/Util.h"
 #include "engine/base/tell.h"
 #include "engine/server/RoleInfo.h"
+#include "engine/server/drops.h"
 #include "engine/server/records.h"
 #include "engine/server/vmserver/GetCurrScript.h"
 #include "engine/server/vmserver/VMServer.h"
-#include "object/random.h"
 
 REFLECT(GetFightPropLogic, Object, getInstance, parse);
 
 static constexpr int mostMonsters = 1000; // A wild number in a table must not fill the memory.
-
-// Takes a row by its weight, and leaves it out of the next draws. Undefined when there is none left.
-static Value draw(std::vector<Value>& rows)
-{
-    const auto weightOf = [](const Value& row) { return std::max(0, amountOf(row["snum"])); };
-    double all = 0;
-    for (const Value& row : rows)
-        all += weightOf(row);
-    double place = Random::next() * all;
-    for (auto row = rows.begin(); row != rows.end(); ++row)
-        if ((place -= weightOf(*row)) < 0) {
-            const Value drawn = *row;
-            rows.erase(row);
-            return drawn;
-        }
-    return {};
-}
-
-static Value drawAll(const Value& table)
-{
-    const auto* given = table.as<List>();
-    std::vector<Value> rows = given ? given->items : std::vector<Value>();
-    const auto counted = std::ranges::find_if(rows, [](const Value& row) { return amountOf(row["rnum"]) != 0; });
-    const int draws = counted == rows.end() ? 1 : amountOf((*counted)["rnum"]);
-    const Ref<List> found = list();
-    for (int count = 0; count < draws && !rows.empty(); ++count) {
-        const Value drawn = draw(rows);
-        if (drawn["pid"].isAbsent())
-            continue;
-        if (drawn["num"].isAbsent())
-            drawn.set("num", 1);
-        found->add(drawn);
-    }
-    return found->length() > 0 ? Value(found) : Value(nullptr);
-}
 
 static void drawFor(const Value& drops, const Ref<Map>& tables)
 {
@@ -58,7 +23,7 @@ static void drawFor(const Value& drops, const Ref<Map>& tables)
         if (monster["propObj"][name].isAbsent())
             monster["propObj"].set(name, list());
         for (int count = 0; count < monsters; ++count)
-            monster["propObj"][name].as<List>()->add(drawAll(tables->get(name)));
+            monster["propObj"][name].as<List>()->add(drawDrops(tables->get(name)));
     }
 }
 

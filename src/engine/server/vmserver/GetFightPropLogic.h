@@ -1,6 +1,4 @@
-// Draws what the monsters of a fight drop. A table of drops is a list of { pid, num, snum, rnum }: `pid` is what this
-// row gives, if it gives anything, `num` how many, `snum` its weight. The first `rnum` says how many rows each monster
-// draws.
+// Draws what the monsters of a fight drop, each one by itself.
 
 #pragma once
 

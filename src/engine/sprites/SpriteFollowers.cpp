@@ -1,0 +1,82 @@
+#include "engine/sprites/SpriteFollowers.h"
+
+#include "engine/base/QSetTimeout.h"
+#include "engine/base/Util.h"
+#include "engine/sprites/QGameSprite.h"
+
+SpriteFollowers::~SpriteFollowers() = default;
+
+void SpriteFollowers::light()
+{
+    const Ref<QWorld> world = m_sprite.world();
+    if (topLight || !world)
+        return;
+    const bool isOwn = !world->libObj["mcObjs"]["光"].isAbsent();
+    topLight = make<QMovieClip>(isOwn ? world->libObj : Value("effect"), "光");
+    static constexpr const char* mode = "oneMinusSourceColor_one";
+    Util::addBlendMode(mode);
+    topLight->blendMode(mode);
+    if (topLight->height() > 0)
+        topLight->scale(5 * m_sprite.height() / topLight->height());
+    topLight->play();
+    world->floorSp->addChild(topLight);
+    moveFollowers();
+}
+
+// The clip may still fetch its frames, which say how high he is.
+void SpriteFollowers::showMission()
+{
+    if (m_sprite.isGetWorkering) {
+        const auto again = [this] { showMission(); };
+        m_sprite.addEventListener(QMovieClip::EVENT_MC_FRAME_GET_WORKER_FIN, whileAlive(&m_sprite, again));
+        return;
+    }
+    if (const Ref<QMovieClip> former = std::exchange(followTipD, nullptr))
+        former->dispose();
+    if (!m_sprite.missionObj()["name"].text().isEmpty())
+        setFollowTipD(make<QMovieClip>("effect", "mission2"));
+}
+
+void SpriteFollowers::setFollowTipD(const Ref<QMovieClip>& mark)
+{
+    followTipD = mark;
+    m_sprite.addChildAtEnd(mark);
+    moveFollowers();
+}
+
+void SpriteFollowers::addAroundSound(const Value& told)
+{
+    if (const Value sources = told["arr"]; std::ranges::find(m_sounds, sources) == m_sounds.end())
+        m_sounds.push_back(sources);
+    moveFollowers();
+}
+
+void SpriteFollowers::moveFollowers()
+{
+    if (topLight) {
+        topLight->x(m_sprite.x());
+        topLight->y(m_sprite.superY() - std::trunc(m_sprite.height() / 2));
+    }
+    if (followTipD) {
+        followTipD->x(m_sprite.x());
+        followTipD->y(m_sprite.y() - m_sprite.height());
+        followTipD->direction(-m_sprite.gameDirection());
+    }
+    const Ref<QWorld> world = m_sprite.world();
+    if (m_sounds.empty() || !world)
+        return;
+    std::erase_if(m_sounds, [&](const Value& sources) {
+        auto* all = sources.as<List>();
+        return !all || std::ranges::none_of(all->items, [&](const Value& source) {
+            return world->modifyAroundSoundObj(source);
+        });
+    });
+}
+
+void SpriteFollowers::forgetFollowers()
+{
+    for (Ref<QMovieClip>* clip : { &topLight, &followTipD })
+        if (const Ref<QMovieClip> former = std::exchange(*clip, nullptr))
+            former->dispose();
+    m_sounds.clear();
+}
