@@ -68,8 +68,10 @@ TEST_F(FormationScreen, SeatsHeroesThatAreTapped)
     EXPECT_EQ(tap("主"), R"({"1":{"2":{"佣兵":1},"8":{"佣兵":2}}})") << "they change places";
     play("server answer 107 {\"结果\":false,\"失败原因\":\"人数已满！\"}");
     EXPECT_EQ(tap("btn_remove"), R"({"1":{"2":{"佣兵":-1}}})");
-    EXPECT_EQ(said(), "人数已满！");
+    play("key 16777238 \n step 3");
+    EXPECT_EQ(said(), "人数已满！") << "the back key leaves nothing that lies below a message";
     answer(true);
+    ASSERT_TRUE(topmost<ViewClass_formation>());
 
     tap("btn_8");
     EXPECT_EQ(tap("丙"), "") << "nobody else could walk through a dungeon";
@@ -91,6 +93,8 @@ TEST_F(FormationScreen, FollowsTheFingerOnEveryScreen)
         EXPECT_EQ(drag(placeOf(2, 0, -80), placeOf(8, -70, -40)), R"({"1":{"8":{"佣兵":2},"2":{"佣兵":1}}})");
         play("server answer 107 {\"结果\":true}");
         EXPECT_EQ(drag(placeOf(2), placeOf(2, 0, 100)), R"({"1":{"2":{"佣兵":-1}}})");
+        play("server answer 107 {\"结果\":true}");
+        EXPECT_EQ(tap("丙"), R"({"1":{"2":{"佣兵":3}}})") << "he takes the seat that has become free";
         EXPECT_EQ(drag(placeOf(2), placeOf(2, 20, -30)), "") << "that is no way to go";
         EXPECT_EQ(drag(placeOf(8), placeOf(8, 0, 100)), "") << "the main hero stays";
 

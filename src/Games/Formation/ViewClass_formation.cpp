@@ -79,8 +79,10 @@ void ViewClass_formation::onSeat(const Value& wish)
         const Ref<RoleModel> hero = player->getRoleModelByNetID(m_seats->nowID);
         return controls->MBC->onVisible("btn_remove", hero && !hero->isMainRole);
     }
-    if (wish["操作"] == "移除")
-        return remove(wish["seat"].integer());
+    if (wish["操作"] == "移除") { // Whoever is tapped next takes his seat.
+        m_seats->onSelectSeatF(wish["seat"].integer());
+        return remove(m_seats->nowSelect);
+    }
     const Ref<Map> seats = dictionary({ { wish["po2"], record({ { "佣兵", wish["tar"] } }) } });
     if (wish["tar2"] != -1)
         seats->set(m_seats->getSeatByNetID(wish["tar"].integer()), record({ { "佣兵", wish["tar2"] } }));
