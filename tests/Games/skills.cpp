@@ -101,6 +101,27 @@ TEST_F(SkillScreen, CarriesAndStudiesSkills)
     EXPECT_TRUE(isClosed);
 }
 
+TEST_F(SkillScreen, KeepsItsPlaceInALongList)
+{
+    change(R"({"佣兵":{"1":{"id":1,"拥有技能":{"1001":1,"1002":1,"1003":1,"1004":1,"1005":1,"1006":1,"1007":1,"1008":1,
+        "1009":1,"1010":1,"1011":1}}}})");
+    enter();
+    const auto place = [] {
+        const auto* slide = topmost<MySlideMC>(nullptr, topmost<SkillListModel>());
+        return slide->Layer->y();
+    };
+    play("drag 150,500 150,150 12 \n step 60");
+    const double scrolled = place();
+    EXPECT_LT(scrolled, 0);
+    select(1004);
+    play(R"(server answer 114 {"结果":true}
+        tap btn_取下
+        step 3)");
+    EXPECT_EQ(place(), scrolled);
+    play("tap 乙 \n step 3");
+    EXPECT_GT(place(), scrolled) << "another hero's skills show from the first one";
+}
+
 TEST_F(SkillScreen, LeavesNothingBehind)
 {
     expectNothingLeft([&] {

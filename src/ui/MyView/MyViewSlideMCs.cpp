@@ -5,8 +5,8 @@
 #include "shell/Tool_ObjUtils.h"
 #include "shell/warn.h"
 
-REFLECT(MyViewSlideMCs, Object, getSlide, addSlideMc, getOneClass_ByName, getSlideOne_ByNameFromSwf, getDefaultOne,
-    DicMc, Dic_Meta);
+REFLECT(MyViewSlideMCs, Object, getSlide, addSlideMc, renewSlideMc, getOneClass_ByName, getSlideOne_ByNameFromSwf,
+    getDefaultOne, DicMc, Dic_Meta);
 
 static constexpr std::string_view prefix = "slide_";
 static constexpr const char* second = "_间隔";
@@ -117,6 +117,17 @@ void MyViewSlideMCs::addSlideMc(const Text& name, const Value& rowsAndCallback)
         warn({ "MyViewSlideMCs：add按钮集：参数格式错误，应该为[Arr_One,fun]" });
     list->checkMINXY();
     list->toStart();
+}
+
+void MyViewSlideMCs::renewSlideMc(const Text& name, const Value& rowsAndCallback)
+{
+    const Ref<MySlideMC> list = getSlide(name);
+    if (!list)
+        return;
+    const Point place{ list->Layer->x(), list->Layer->y() };
+    addSlideMc(name, rowsAndCallback);
+    list->setValue("改变x", place.x);
+    list->setValue("改变y", place.y);
 }
 
 // Puts the rows on the layer and tells what takes their touches.

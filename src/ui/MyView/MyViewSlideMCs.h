@@ -22,6 +22,7 @@ public:
     Ref<MySlideMC> getSlide(const Text& name) const; // Null when there is none.
     // Shows the list with these rows, which stay the caller's, from its start. [rows, callback]: it gets the index.
     void addSlideMc(const Text& name, const Value& rowsAndCallback);
+    void renewSlideMc(const Text& name, const Value& rowsAndCallback); // The list stays where the player has it.
     Text getOneClass_ByName(const Text& name, int count = -1) const; // The symbol of a row, or of that one.
     Ref<SwfSprite> getSlideOne_ByNameFromSwf(const Text& library, const Text& name) const;
     Ref<MySlideMC_defaultOne> getDefaultOne(const Text& library, const Text& name) const;

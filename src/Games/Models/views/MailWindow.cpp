@@ -44,18 +44,15 @@ void MailWindow::onList()
 {
     for (const Ref<MailModelOne>& row : std::exchange(m_rows, {}))
         row->destroyF();
-    const Ref<MySlideMC> slide = controls->MS ? controls->MS->getSlide("邮件") : nullptr;
-    if (!slide)
+    if (!controls->MS)
         return;
-    const double place = slide->Layer->y();
     const Ref<List> rows = list();
     for (const auto& [index, mail] : entriesOf(MailModel::Arr_mail))
         if (const Ref<SwfSprite> sprite = controls->MS->getSlideOne_ByNameFromSwf("SWF_Default", "邮件")) {
             m_rows.push_back(own(make<MailModelOne>(sprite, mail.as<MailModelDataOne>())));
             rows->add(m_rows.back());
         }
-    controls->MS->addSlideMc("邮件", list({ rows, bind<&MailWindow::onRow>(this) }));
-    slide->setValue("改变y", place);
+    controls->MS->renewSlideMc("邮件", list({ rows, bind<&MailWindow::onRow>(this) }));
     for (std::size_t index = 0; index < m_rows.size(); ++index)
         if (m_rows[index]->data->ID == m_mails->nowID)
             return select(static_cast<int>(index));

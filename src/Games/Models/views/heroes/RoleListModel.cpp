@@ -110,8 +110,10 @@ void RoleListModel::build()
         m_gestures.push_back(gesture);
         Arr_roles->add(one);
     }
+    const bool isSortedAsBefore = std::exchange(m_shownSort, typeSort) == typeSort;
+    const Value rows = list({ Arr_roles, bind<&RoleListModel::onRow>(this) });
     if (controls->MS)
-        controls->MS->addSlideMc("角色", list({ Arr_roles, bind<&RoleListModel::onRow>(this) }));
+        isSortedAsBefore ? controls->MS->renewSlideMc("角色", rows) : controls->MS->addSlideMc("角色", rows);
     if (Fun)
         Fun();
     if (m_showsFormation)

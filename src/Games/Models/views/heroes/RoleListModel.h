@@ -50,6 +50,7 @@ private:
     void showFormation();
     Ref<RoleListModel_One> row(int index) const;
 
+    Text m_shownSort;
     Ref<DisplayObject> m_marker;
     Text m_formationMark;
     bool m_showsFormation = false;

@@ -38,6 +38,7 @@ void SkillListModel::dispose()
     const Ref<SkillListModel> kept = this;
     destroy(mcOn);
     nowSkillModel = nullptr;
+    m_hero = nullptr;
     m_marks.clear();
     GamePanel::dispose();
     m_cells.clear();
@@ -87,8 +88,9 @@ void SkillListModel::onShowRole(const Ref<RoleModel>& hero)
                 m_cells.push_back(own(make<SkillIconModel>(sprite, skill)));
                 rows->add(m_cells.back());
             }
+        const Value shown = list({ rows, bind<&SkillListModel::onClickOneF>(this) });
         if (controls->MS)
-            controls->MS->addSlideMc("skill", list({ rows, bind<&SkillListModel::onClickOneF>(this) }));
+            m_hero == hero ? controls->MS->renewSlideMc("skill", shown) : controls->MS->addSlideMc("skill", shown);
     }
 
     const auto* carried = hero ? hero->Arr_SkillEquip.as<List>() : nullptr;
@@ -98,6 +100,7 @@ void SkillListModel::onShowRole(const Ref<RoleModel>& hero)
                 cell->onSelectF(mark);
                 m_marks.push_back(mark);
             }
+    m_hero = hero;
     onClickOneF(-1);
 }
 

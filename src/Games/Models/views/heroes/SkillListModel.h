@@ -33,6 +33,7 @@ private:
     std::vector<Ref<SkillModel>> skillsOf(const RoleModel& hero) const;
     Text library() const { return view->swfName ? view->swfName : Text("SWF_Default"); }
 
+    Ref<RoleModel> m_hero; // The one who is shown.
     bool m_isFixed = false;
     std::vector<Ref<SkillIconModel>> m_cells;
     std::vector<Ref<DisplayObject>> m_marks; // The marks on the skills that he takes into fights.
