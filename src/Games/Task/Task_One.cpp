@@ -6,16 +6,25 @@
 #include "Games/Models/views/things/IconModel.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
+#include "object/statics.h"
 
 REFLECT(Task_One, GamePanel, onShowNowFlag, ID);
 
-void Task_One::construct(const Text& symbol, int id, const Rectangle& size, const Function& fun)
+static std::map<std::string, Rectangle> rooms; // By the symbol of the rows.
+static const Statics statics(Lifetime::Restart, rooms);
+
+void Task_One::construct(const Text& symbol, int id, const Value& screen)
 {
-    m_size = size;
     m_symbol = symbol;
     ID = id;
-    Fun = fun;
+    m_screen = screen;
     visible(false);
+}
+
+void Task_One::dispose()
+{
+    m_screen = nullptr;
+    GamePanel::dispose();
 }
 
 void Task_One::visible(bool isVisible)
@@ -27,8 +36,20 @@ void Task_One::visible(bool isVisible)
 
 void Task_One::addBounds(Bounds& bounds, const Matrix& matrix) const
 {
-    for (const Point& corner : { Point{ m_size.x, m_size.y }, Point{ m_size.right(), m_size.bottom() } })
+    const Rectangle taken = room();
+    for (const Point& corner : { Point{ taken.x, taken.y }, Point{ taken.right(), taken.bottom() } })
         bounds.add(matrix * corner);
+}
+
+Rectangle Task_One::room() const
+{
+    const auto [known, isNew] = rooms.try_emplace(m_symbol.string());
+    if (isNew)
+        if (const Ref<SwfSprite> row = MySourceManager::getInstance()->getSprFromSwf("SWF_TaskView", m_symbol)) {
+            known->second = row->getBounds(row.get());
+            row->dispose();
+        }
+    return known->second;
 }
 
 void Task_One::build()
@@ -77,8 +98,4 @@ void Task_One::onShowNowFlag()
     controls->setText("tx_进度", progress);
 }
 
-void Task_One::onButton(const Text&)
-{
-    if (const Function fun = Fun)
-        fun(this);
-}
+void Task_One::onButton(const Text&) { m_screen.call("onClickToGift", { ID }); }

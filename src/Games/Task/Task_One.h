@@ -6,8 +6,9 @@
 
 class Task_One final : public GamePanel {
 public:
-    // `fun` gets the row whose reward is wanted. `size`: how much room it takes before it is built.
-    void construct(const Text& symbol, int id, const Rectangle& size, const Function& fun);
+    // `screen`: its onClickToGift gets the id of the task whose reward is wanted.
+    void construct(const Text& symbol, int id, const Value& screen);
+    void dispose() override;
 
     void visible(bool) override;
     using DisplayObject::visible;
@@ -20,8 +21,10 @@ private:
     void onButton(const Text&) override;
     void build();
 
+    Rectangle room() const; // What it takes, also before it is built.
+
     Text m_symbol;
-    Rectangle m_size;
+    Value m_screen;
 };
 
 template <>

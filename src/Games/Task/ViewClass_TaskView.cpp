@@ -45,15 +45,9 @@ void ViewClass_TaskView::onOpen()
     if (!controls->MS)
         return;
     const Text symbol = controls->MS->getOneClass_ByName(taskList);
-    const Ref<SwfSprite> one = controls->MS->getSlideOne_ByNameFromSwf("SWF_TaskView", taskList);
-    if (!one)
-        return;
-    const Rectangle size = one->getBounds(one.get());
-    one->dispose();
     const Ref<List> rows = list();
     for (const int id : orderOf(PlayerMain::getInstance()->Dic_任务)) {
-        m_rows.push_back(own(make<Task_One>(
-            symbol, id, size, whileAlive(this, [this](const Ref<Task_One>& row) { onClickToGift(row->ID); }))));
+        m_rows.push_back(own(make<Task_One>(symbol, id, this)));
         rows->add(m_rows.back());
     }
     controls->MS->addSlideMc(taskList, list({ rows, nullptr }));
