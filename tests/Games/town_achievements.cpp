@@ -38,6 +38,11 @@ TEST_F(Achievements, AreClaimedOnceEach)
     EXPECT_EQ(first(), "1");
     EXPECT_TRUE(rows()[1]->isComplete);
     EXPECT_FALSE(rows()[2]->isComplete);
+    play("server answer 129 {}");
+    claim(rows().front());
+    EXPECT_EQ(said(), "失败！") << "nobody said that it is done";
+    answer(true);
+    EXPECT_EQ(rows().size(), count);
     asked("");
     play(R"(server answer 129 {"结果": true, "获得奖励": []})"); // The player's record may change later.
     for (const char* level : { "1", "2" }) {

@@ -283,10 +283,7 @@ Function TownV_Roles::answered(const Function& next)
         m_isAsking = false;
         LoadingSmall::removeF(1);
         busy(false);
-        if (reply["结果"] == true)
-            next();
-        else
-            Tool_Function::onShowNetBadWindow(reply.isAbsent() ? Value(record({ { "结果", false } })) : reply);
+        ifDone(next)(reply);
     });
 }
 
@@ -318,7 +315,7 @@ void TownV_Roles::use(const Value& item, const Value& count)
         request->writeValue_Dic("数量", count);
     if (nowRoleModel)
         request->writeValue_Dic("rid", nowRoleModel->NetID);
-    ask(request, bind<&TownV_Roles::onUsed>(this));
+    ask(request, ifDone(bind<&TownV_Roles::onUsed>(this)));
 }
 
 void TownV_Roles::onUsed()

@@ -65,10 +65,10 @@ void Town_achievement::onClickOneF(const Value& tap)
     const Value type = nowOne->info["类型"];
     if (tap["操作"] == "领取") {
         ask<CMD129>({ { "操作", "领取" }, { "类型", type }, { "等级", nowOne->info["等级"] } },
-            bind<&Town_achievement::onClaimed>(this));
+            ifDone(bind<&Town_achievement::onClaimed>(this)));
     } else if (type == groupType) {
         ask<CMD129>({ { "操作", "修改进度" }, { "类型", type }, { "进度", 1 } },
-            whileAlive(this, [this] { nowOne->showProgress(); }));
+            ifDone(whileAlive(this, [this] { nowOne->showProgress(); })));
         if (const Text link = groupLink())
             Tool_Function::onOpenNetURL(link);
     }
