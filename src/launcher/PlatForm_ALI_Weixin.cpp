@@ -5,9 +5,9 @@
 #include "object/console.h"
 #include "wire/text_record.h"
 
-REFLECT(PlatForm_ALI_Weixin, Object, _登陆, on登陆成功, on生成账号, on获得登陆验证, on登陆验证, onWantPay, on充值成功,
-    on更新APK, get手机网络, on获取权限, on获取设备信息, _关闭F, onNoChanelExitProvided, blackScreenHelper, Platform,
-    MANE, Fun登陆, Fun充值, dicPayValue, Fun更新, Fun权限);
+REFLECT(PlatForm_ALI_Weixin, Object, forgetCallbacks, _登陆, on登陆成功, on生成账号, on获得登陆验证, on登陆验证,
+    onWantPay, on充值成功, on更新APK, get手机网络, on获取权限, on获取设备信息, _关闭F, onNoChanelExitProvided,
+    blackScreenHelper, Platform, MANE, Fun登陆, Fun充值, dicPayValue, Fun更新, Fun权限);
 
 static Value config() { return Class::named("com.MyClass.Config"); }
 

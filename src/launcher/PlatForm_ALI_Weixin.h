@@ -14,7 +14,7 @@ class PlatForm_ALI_Weixin final : public Object {
 public:
     void construct(const Function& onReady = nullptr);
     ~PlatForm_ALI_Weixin() override { MANE->FunEvent = nullptr; }
-    void forgetCallbacks(); // Called when a main module goes. Its payment ends without a word.
+    void forgetCallbacks(); // Called when a main module or its game goes. A payment ends without a word.
 
     void _登陆(const Function& callback);
     void on登陆成功();

@@ -82,6 +82,8 @@ void MainClass::on重启()
 {
     isLoaded = false; // The end of the logo must not open the title now.
     destroy(m_logo);
+    if (Tool_ObjUtils::hasFunction(Config::PF, "forgetCallbacks")) // Its payment page would lie over the new game.
+        Config::PF.call("forgetCallbacks", {});
     if (LayerGpuManager::instance)
         LayerGpuManager::instance->destroyF();
     MyTextInput::DestroyALL();

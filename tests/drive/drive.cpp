@@ -166,6 +166,8 @@ Drive::Drive(const Options& options, std::ostream& output) : m_device(options.de
 Drive::~Drive()
 {
     MyEventManager::onDispatch = nullptr;
+    if (auto* phone = Config::PF.as<PlatForm_ALI_Weixin>())
+        phone->forgetCallbacks();
     Config::closeGpu();
     Screen::current().classic->removeChildren(0, -1, true);
     Statics::reset(Lifetime::Run);
