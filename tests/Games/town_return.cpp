@@ -37,6 +37,16 @@ TEST_F(InTown, AsksAboutAnUnfinishedDungeonAfterTheOpeningMovie)
     EXPECT_FALSE(GuideModel::instance);
 }
 
+TEST_F(InTown, AsksAboutTheOpeningMovieOnlyWhileItPlays)
+{
+    open();
+    play("tap btn_游客登录 \n wait node _skip 20 \n step 60 \n tap _skip \n step 10");
+    EXPECT_EQ(said(), "确定跳过开场动画吗？");
+    EXPECT_TRUE(waitFor([] { return !findNode("_skip"); }, 6000));
+    EXPECT_FALSE(AlertWindow::Instance);
+    EXPECT_TRUE(waitFor([] { return GuideModel::instance != nullptr; })) << "the tutorial goes on";
+}
+
 TEST_F(Return, LeadsBackIntoTheDungeon)
 {
     play("tap btn_确定");

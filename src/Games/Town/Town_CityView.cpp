@@ -222,8 +222,11 @@ void Town_CityView::onSkip()
 {
     if (std::exchange(isAlert, true))
         return;
+    const bool isNext = !AlertWindow::Instance;
     AlertWindow::showF("确定跳过开场动画吗？", nullptr, bind<&Town_CityView::onSkipped>(this), nullptr, true,
         whileAlive(this, [this] { isAlert = false; }));
+    if (isNext)
+        m_question = AlertWindow::Instance;
 }
 
 void Town_CityView::onSkipped()
@@ -234,6 +237,8 @@ void Town_CityView::onSkipped()
 
 void Town_CityView::onStartAniEnd()
 {
+    if (const Ref<AlertWindow> question = std::exchange(m_question, nullptr); question && !question->isRetired())
+        question->clickF(-1); // There is nothing left to skip.
     const Ref<CMD120> seen = make<CMD120>();
     seen->writeValue_Dic("模块", "开场");
     seen->writeValue_Dic("进度", 1);

@@ -11,6 +11,7 @@
 #include <deque>
 #include <set>
 
+class AlertWindow;
 class CMD108;
 class MainManagerOne;
 class MyMC;
@@ -64,6 +65,7 @@ private:
     Ref<SwfSprite> m_skip;
     Ref<MyMouseEventGpu> m_skipTouch;
     bool isAlert = false;
+    Ref<AlertWindow> m_question; // Whether to skip it.
 
     Ref<MySourceManagerOne> m_assets;
     Ref<MainManagerOne> m_frames;
