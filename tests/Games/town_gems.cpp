@@ -1,6 +1,7 @@
 #include "Games/Models/views/things/PackageModel.h"
 #include "Games/Town/Town_CreatGemsView.h"
 #include "Games/in_town.h"
+#include "ui/MyView/BTN_Gpu.h"
 
 class GemWorkshop : public InTown {
 protected:
@@ -44,6 +45,7 @@ TEST_F(GemWorkshop, MakesBetterGemsAndGoesOnWithTheSameKind)
     play("tap btn_全部 \n step 3 \n tap btn_ok \n step 3");
     EXPECT_TRUE(!screen().nowGem || screen().nowGem->baseID == red) << "another kind would be used up";
     EXPECT_EQ(screen().maxNum, 0);
+    EXPECT_TRUE(topmost<BTN_Gpu>([](BTN_Gpu& one) { return one.name == "btn_一个"; })->pause()) << "and looks so";
     asked("");
     play("tap btn_一个 \n step 3");
     EXPECT_EQ(asked("112"), "");

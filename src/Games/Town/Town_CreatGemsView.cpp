@@ -85,6 +85,7 @@ void Town_CreatGemsView::choose(const Ref<ItemModel>& gem)
         m_panel->setText(name, "");
     if (m_hint)
         m_hint->visible(!gem);
+    m_panel->MBC->onPause(nullptr, true);
     if (!gem)
         return;
     m_panel->setText("tx_符文描述1", gem->介绍());
@@ -92,6 +93,7 @@ void Town_CreatGemsView::choose(const Ref<ItemModel>& gem)
     if (recipe.isAbsent() || !tarGem || recipe["数量消耗"].integer() <= 0)
         return Config::Log({ "没有找到", gem->baseID, "的合成数据" });
     maxNum = gem->Num / recipe["数量消耗"].integer();
+    m_panel->MBC->onPause(nullptr, maxNum == 0);
     const double gold = recipe["金币消耗"].number();
     m_panel->setText("tx_name", gem->Name);
     m_panel->setText("tx_name3", tarGem->Name);
