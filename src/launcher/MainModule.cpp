@@ -55,7 +55,7 @@ static void skipFiller(std::string_view& bytes)
     if (kind == "UTF")
         takeText(bytes);
     else
-        takeBytes(bytes, kind == "byte" ? 1 : 4);
+        takeBytes(bytes, kind == "byte" ? 1 : kind == "int" ? 4 : 0);
 }
 
 void MainModule::write(const Text& name, std::string_view module, std::string_view signature)

@@ -11,9 +11,12 @@ namespace {
 // Reads one value after another.
 class Reader {
 public:
-    Reader(const Text& text, bool isEscaped)
+    Reader(const Text& text, bool isEscaped, Truth truth)
         : m_tokens(text.characters()->split("&")->items),
-          m_isEscaped(isEscaped) { }
+          m_isEscaped(isEscaped),
+          m_truth(truth)
+    {
+    }
 
     std::size_t left() const { return m_tokens.size() - m_next; }
     Value read()
@@ -27,7 +30,7 @@ public:
         if (type == "utf")
             return m_isEscaped ? token().text().replaced("＆", "&").replaced("$", "&") : token().text();
         if (type == "bool")
-            return token() == "1";
+            return m_truth == Truth::One ? token() == "1" : token() != "0";
         if (type == "null")
             return nullptr;
         if (type == "bytes")
@@ -55,6 +58,7 @@ private:
 
     const std::vector<Value> m_tokens;
     const bool m_isEscaped;
+    const Truth m_truth;
     std::size_t m_next = 0;
     int m_mostMissing = 1000; // A damaged count must not take the memory.
 };
@@ -100,11 +104,11 @@ struct Writer {
 
 } // namespace
 
-Value readTextRecord(const Text& text, bool isEscaped)
+Value readTextRecord(const Text& text, bool isEscaped, Truth truth)
 {
     if (text.isEmpty())
         return nullptr;
-    Reader reader(text, isEscaped);
+    Reader reader(text, isEscaped, truth);
     return reader.left() < 2 ? nullptr : reader.read();
 }
 

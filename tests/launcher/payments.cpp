@@ -1,6 +1,7 @@
 #include "assets/loaded_assets.h"
 #include "launcher/PageView.h"
 #include "launcher/PlatForm_ALI_Weixin.h"
+#include "launcher/SData_数据输出.h"
 #include "object/json.h"
 #include "shell/Keyboard.h"
 #include "wire/text_record.h"
@@ -202,4 +203,6 @@ TEST(TextRecords, CarryValuesOfEveryKind)
     const Ref<Map> numbered = dictionary({ { 5, 1 } });
     EXPECT_EQ(writeTextRecord(numbered), "dict&int&1&int&5&int&1");
     EXPECT_EQ(writeTextRecord(numbered, true), "dict&int&1&utf&5&int&1");
+    for (const auto& [text, isTrue] : { std::pair("bool&0", false), { "bool&1", true }, { "bool&true", true } })
+        EXPECT_EQ(make<SData_数据输出>()->toObject(text), isTrue) << text;
 }
