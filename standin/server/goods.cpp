@@ -26,9 +26,14 @@ int nextID(const Player& player)
     return last + 1;
 }
 
+Value rowOf(const Value& type, const Value& piece)
+{
+    return Data::table(type == "武器" ? "SData_Weapon" : "SData_Armor")[piece];
+}
+
 Value makePiece(const Player& player, const Value& type, const Value& goods)
 {
-    const Value row = Data::table(type == "武器" ? "SData_Weapon" : "SData_Armor")[goods["baseid"]];
+    const Value row = rowOf(type, goods["baseid"]);
     const Value piece = deepCopy(row);
     const int quality = std::max(1, goods["品质"].integer());
     piece.set("id", nextID(player));
@@ -39,6 +44,8 @@ Value makePiece(const Player& player, const Value& type, const Value& goods)
     piece.set("售价", row["售价"].number() * Data::rules("shops")["品质售价倍数"][quality].number());
     piece.set("辨识", quality <= knownQuality);
     piece.to<Ref<Map>>()->remove("属性");
+    if (quality > knownQuality)
+        piece.to<Ref<Map>>()->remove("附加属性");
     return piece;
 }
 
@@ -46,6 +53,14 @@ Value makePiece(const Player& player, const Value& type, const Value& goods)
 const char* purseOf(const Value& type) { return type == "金币" ? "gold" : type == "钻石" ? "钻石" : nullptr; }
 
 } // namespace
+
+void Goods::identify(const Value& thing)
+{
+    const Value piece = thing["内容"];
+    piece.set("辨识", true);
+    if (const Value hidden = rowOf(thing["类型"], piece["baseid"])["附加属性"]; !hidden.isAbsent())
+        piece.set("附加属性", deepCopy(hidden));
+}
 
 bool Goods::isEquipment(const Value& type) { return type == "武器" || type == "防具"; }
 

@@ -9,8 +9,9 @@
 // Goods are named as rewards are: {"类型", "baseid", "数量", "品质"}.
 namespace Goods {
 
-// {"类型", "内容"}, as a bag holds it. Better equipment must be identified first.
+// {"类型", "内容"}, as a bag holds it. Better equipment hides what it gives besides until it is identified.
 Ref<Map> make(const Player&, const Value& goods);
+void identify(const Value& thing);
 Value shown(const Player&, const Value& goods); // Shows goods as replies do: equipment with all it has under "属性".
 bool isEquipment(const Value& type);
 

@@ -2,9 +2,11 @@
 
 #include "server/served.h"
 
+#include "Games/Models/EquipmentModel.h"
 #include "Games/Models/ItemModel.h"
 #include "Games/Models/MailModel.h"
 #include "device/crypto.h"
+#include "server/goods.h"
 
 namespace {
 
@@ -55,6 +57,19 @@ TEST_F(Things, BagAndStorageKeepOrder)
     EXPECT_EQ(refusal<CMD104>(R"({"操作":"解锁"})"), "");
     EXPECT_EQ(player->Info背包["页数"], 3);
     EXPECT_EQ(refusal<CMD104>(R"({"操作":"解锁"})"), "金币不足！");
+}
+
+TEST_F(Things, ASmithFindsOutWhatAPieceHides)
+{
+    account().values->set("gold", 50000);
+    begin("{}");
+    Goods::give(account(), record({ { "类型", "武器" }, { "baseid", 11 }, { "品质", 4 } }));
+    server.tell("change {}");
+    device.step(2);
+    const Ref<EquipmentModel> axe = player->Dic_背包[1].to<Ref<EquipmentModel>>();
+    EXPECT_TRUE(axe->dicValues.isAbsent());
+    EXPECT_EQ(refusal<CMD103>(R"({"操作":"辨识","类型":"武器","eid":)" + std::to_string(axe->NetID) + "}"), "");
+    EXPECT_FALSE(player->Dic_背包[1]["dicValues"].isAbsent());
 }
 
 TEST_F(Things, FoodAndPotionsHelpWhoNeedsThem)

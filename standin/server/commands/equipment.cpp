@@ -53,7 +53,7 @@ static const Command identify(103, "辨识", [](Request& request) {
             break;
     }
     Goods::pay(player, "金币", prices[piece["品质"]].number());
-    piece.set("辨识", true);
+    Goods::identify(thing);
     player.change("修改背包", record({ { slot, thing } }));
 });
 
