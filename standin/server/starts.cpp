@@ -16,7 +16,7 @@ void dress(Player& player, const Value& role, const char* type, const Value& goo
 {
     const Value piece
         = Goods::make(player, record({ { "类型", type }, { "baseid", goods["baseid"] }, { "品质", goods["品质"] } }));
-    piece["内容"].set("辨识", true);
+    Goods::identify(piece);
     const int slot = Goods::freeSlot(player, "背包");
     player.change("修改背包", record({ { slot, piece } }));
     Equipment::wear(player, role, slot);
@@ -57,6 +57,8 @@ Ref<List> rowsOf(const char* table, const Value& stage) // The table's rows as g
     return goods;
 }
 
+constexpr int socketsEach = 3; // Of each kind of gems
+
 void makeRole(Player& player, int id, const Value& member, int level, const Value& stage)
 {
     const Ref<Map> role = Roles::make(id, member["baseid"].integer(), level);
@@ -85,6 +87,8 @@ void makeRole(Player& player, int id, const Value& member, int level, const Valu
         for (const Value& gem : *stage["宝石"].to<Ref<List>>())
             if (gems.to<Ref<List>>()->indexOf(gem) >= 0)
                 role->get("宝石")[hole].to<Ref<List>>()->add(gem);
+        if (role->get("宝石")[hole].to<Ref<List>>()->length() > socketsEach)
+            throw Error("nobody can wear so many gems of " + kind.toText().string());
     }
     Roles::refresh(*role);
 }
