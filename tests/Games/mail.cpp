@@ -39,10 +39,36 @@ TEST_F(Mails, AreReadWhenTheyAreSelected)
     EXPECT_EQ(mails->nowID, 1) << "it stays selected";
     push(R"({"邮件删除":[1]})");
     EXPECT_EQ(mails->nowID, 0);
+    EXPECT_TRUE(text("tx_mail") == "" && findNode("_hint")->visible()) << "it is gone from the window, too";
     play("tap btn_exit \n step 3");
     EXPECT_TRUE(isClosed);
     mails->initView();
     EXPECT_THROW(mails->initView(), Error);
+}
+
+TEST_F(Mails, CanBeReadToTheirEnd)
+{
+    push(R"({"收到邮件":{"5":{"id":5,"标题":"长","内容":"1\n2\n3\n4\n5\n6\n7\n8\n9\n10\n11\n12\n13\n14\n15"}}})");
+    tapRow(3);
+    const Ref<DisplayObject> body = findNode("tx_mail");
+    const auto end = [&] { return body->localToGlobal({ 0, body->height() }).y; };
+    const double start = end();
+    play("drag 700,350 700,150 12 \n step 60");
+    EXPECT_LT(end(), start - 60);
+    tapRow(2);
+    tapRow(3);
+    EXPECT_EQ(end(), start) << "each letter begins at its first line";
+}
+
+TEST_F(Mails, OfAnotherPlayerAreNotReadForHim)
+{
+    tapRow(2);
+    EXPECT_EQ(mails->nowID, 1);
+    asked("");
+    change(R"({"uid":77})");
+    push(R"({"邮件":{"1":{"id":1,"标题":"一","内容":"他的","状态":0}}})");
+    EXPECT_EQ(mails->nowID, 0);
+    EXPECT_EQ(asked("修改状态"), "");
 }
 
 TEST_F(Mails, GiveTheirGiftsOnce)

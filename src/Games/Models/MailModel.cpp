@@ -1,5 +1,6 @@
 #include "Games/Models/MailModel.h"
 
+#include "Games/Models/PlayerMain.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/MailWindow.h"
 #include "StaticDatas/SData_EventNames.h"
@@ -125,6 +126,9 @@ void MailModel::onMessage(const Value& message)
 
 void MailModel::onList(const Value& mails)
 {
+    const int player = PlayerMain::getInstance()->ID;
+    if (std::exchange(m_player, player) != player) // Another one's letters have the same numbers.
+        nowID = 0;
     Arr_mail = list();
     for (const auto& [key, mail] : entriesOf(mails))
         if (!mail.isAbsent())

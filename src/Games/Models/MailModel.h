@@ -39,6 +39,7 @@ private:
     Ref<MailWindow> m_view;
     Ref<Net_SocketCMD> m_command;
     int m_claimed = 0;
+    int m_player = 0; // Whose letters these are.
 };
 
 template <>

@@ -25,19 +25,36 @@ void MailWindow::construct(const Ref<MailModel>& mails, const Function& fun)
         return leave();
     }
     if (const Ref<TextField> body = controls->MT->getTextField("tx_mail")) {
+        const Rectangle place{ 0, 0, body->width(), body->height() };
         body->autoScale(false);
         body->wordWrap(true);
+        body->autoSize("vertical");
+        const Ref<Sprite> page = make<Sprite>();
+        page->x(body->x());
+        page->y(body->y());
+        view->addChildAt(page, view->getChildIndex(body));
+        page->addChild(body);
+        body->x(0);
+        body->y(0);
+        m_page = own(make<MySlideMC>(page, false, true, place, "min", false));
     }
     m_gifts = view->getSprite("附件");
     if (m_gifts) {
         own(make<MyViewBtnController>(m_gifts, bind<&MailWindow::onButton>(this)));
         while (const Ref<SwfSprite> cell = m_gifts->getSprite("mc" + Value(m_cells.size() + 1).toText()))
             m_cells.push_back(own(make<IconModel>(nullptr, cell)));
-        m_gifts->visible(false);
     }
-    controls->setText("tx_mail", "");
-    controls->setText("tx_time", "");
     onList();
+}
+
+void MailWindow::showText(const Text& body, const Text& validity)
+{
+    controls->setText("tx_mail", body);
+    controls->setText("tx_time", validity);
+    if (m_page) {
+        m_page->checkMINXY();
+        m_page->toStart();
+    }
 }
 
 void MailWindow::onList()
@@ -56,6 +73,11 @@ void MailWindow::onList()
     for (std::size_t index = 0; index < m_rows.size(); ++index)
         if (m_rows[index]->data->ID == m_mails->nowID)
             return select(static_cast<int>(index));
+    showText("", ""); // The letter that was read is gone.
+    if (m_gifts)
+        m_gifts->visible(false);
+    if (const Ref<DisplayObject> hint = view->getChildByName("_hint"))
+        hint->visible(true);
 }
 
 void MailWindow::onMail(int id)
@@ -86,8 +108,7 @@ void MailWindow::select(int index)
     row->setOn(true);
     if (const Ref<DisplayObject> hint = view->getChildByName("_hint"))
         hint->visible(false);
-    controls->setText("tx_mail", row->data->strMessage);
-    controls->setText("tx_time", "有效期：" + row->data->getLastTime());
+    showText(row->data->strMessage, "有效期：" + row->data->getLastTime());
     if (m_gifts)
         m_gifts->visible(row->data->hasGifts());
     if (row->data->hasGifts())
