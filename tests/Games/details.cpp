@@ -8,6 +8,7 @@
 #include "Games/Town/AlertWindow_getGift.h"
 #include "Games/things.h"
 #include "StaticDatas/SData_Skills.h"
+#include "shell/Config.h"
 
 class Details : public Things {
 protected:
@@ -38,11 +39,11 @@ TEST_F(Details, TellWhatAPieceGivesBesides)
 {
     SData_Skills::getInstance()->Dic = parseJson(R"({"9":{"Name":"斩"}})");
     const Ref<EquipmentModel> sword = piece(R"({"附加属性":{"hp":200,"命中":-3,"生命上限":"8%","buff描述1":"会发光",
-        "技能等级增加":{"9":2,"99":1},"属性随等级加成":{"hp":1}},"等级":6,"职业":[811,812,821]})");
+        "技能等级增加":{"9":2,"99":1},"属性随等级加成":{"hp":1},"闪避":"12%"},"等级":6,"职业":[811,812,821]})");
     std::string all;
     for (const Text& line : extraLinesOf(*sword))
         all += line.string() + "|";
-    EXPECT_EQ(all, "会发光|+200生命|-3%命中|角色每级附加：生命+1%|[斩]技能等级+2|+8%生命上限|");
+    EXPECT_EQ(all, "会发光|+200生命|-3%命中|角色每级附加：生命+1%|[斩]技能等级+2|+8%生命上限|+12%闪避|");
     EXPECT_EQ(jobsLineOf(*sword), "适用职业：等级6，狂战士，浪人");
     EXPECT_EQ(jobsLineOf(*piece(R"({"职业":[-1]})")), "适用职业：等级1，全体");
     EXPECT_EQ(gemTextOf(parseJson(R"({"物攻":30,"hp":5})")), "生命 +5\n物攻 +30");
@@ -68,13 +69,16 @@ TEST_F(Details, CountASetAsTheFightDoes)
 
 TEST_F(Details, CompareWithoutTouchingTheHero)
 {
+    tables::replace("SData_Buff", parseJson(R"({"1":{"属性":{"物攻":"10%"},"生效条件":"必定"}})"));
+    tables::replace("SData_Trait", parseJson(R"({"11":{"buff":[1]}})"));
+    change(R"({"修改佣兵":{"1":{"特质":{"正面":{"11":{}}}}}})");
     const std::string before = writeJson(hero()->getFightRoleInfo()->get("属性"));
     std::string all;
     for (const ValueChange& change :
         changesBy(hero(), piece(R"({"baseid":1,"品质":1,"基础属性":{"hp":100,"物攻":15,"速度":1.2}})")))
         all += change.name.string() + std::to_string(change.before) + (change.change >= 0 ? "+" : "")
             + std::to_string(change.change) + " ";
-    EXPECT_EQ(all, "生命1000+100 吸血3-3 物攻70-5 速度10+0 ");
+    EXPECT_EQ(all, "生命1000+100 吸血3-3 物攻77-6 速度10+0 ") << "as his page has it, with his trait";
     EXPECT_EQ(writeJson(hero()->getFightRoleInfo()->get("属性")), before);
 }
 
@@ -97,6 +101,26 @@ TEST_F(Details, OfferWhatFitsThePieceAndTheHero)
     }
     make<InfoWindow_Equip>(piece(cases[0].first), nullptr, hero())->destroyF();
     EXPECT_FALSE(topmost<InfoWindow>());
+}
+
+TEST_F(Details, LieOnEveryScreen)
+{
+    tables::replace("SData_Set", parseJson(R"({"1":{"名称":"旅人","武器":{"1":{"品质":1}},"效果":{"2":{"hp":1,"物攻":1,
+        "速度":1,"吸血":1,"命中":1,"闪避":1,"物防":1,"魔防":1,"魔攻":1}}}})"));
+    player()->ID = 7;
+    for (const char* size : { "1024x768", "1600x720", "800x480" }) {
+        play(std::string("device size ") + size + " \n step 3");
+        const Ref<InfoWindow_Equip> window = make<InfoWindow_Equip>(
+            piece(
+                R"({"uid":7,"辨识":true,"职业":[-1],"基础属性":{"hp":100},"套装":1,"附加属性":{"命中":1,"闪避":1,"物防":1}})"),
+            [] {}, hero());
+        const Rectangle box = window->getBounds(LayerGpuManager::instance.get());
+        const Value shown = Config::stageScaleInfo;
+        EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.right() <= shown["屏幕w"].number()
+            && box.bottom() <= shown["屏幕h"].number())
+            << size;
+        window->destroyF();
+    }
 }
 
 TEST_F(Details, CloseAfterATapButNotAfterAButton)

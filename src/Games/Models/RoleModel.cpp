@@ -182,13 +182,13 @@ Text RoleModel::toText() const
 
 Ref<Map> RoleModel::getFightRoleInfo(bool needBuffValue) { return FightRecord(this, worn(), needBuffValue).values; }
 
-Ref<Map> RoleModel::getFightRoleInfoWithEquip(const Ref<List>& pieces)
+Ref<Map> RoleModel::getFightRoleInfoWithEquip(const Ref<List>& pieces, bool needBuffValue)
 {
     std::map<int, Ref<EquipmentModel>> all = worn();
     for (const Value& piece : *pieces)
         if (auto* added = piece.as<EquipmentModel>())
             all[piece.as<WeaponModel>() ? weaponSlot : added->position] = added;
-    return FightRecord(this, all, false).values;
+    return FightRecord(this, all, needBuffValue).values;
 }
 
 Ref<List> RoleModel::checkFoodBuff()

@@ -55,7 +55,8 @@ public:
     // "武器buff", "防具buff1"..., "上次buff"}. With `needBuffValue` the values hold what permanent buffs give, which
     // the fight itself adds.
     Ref<Map> getFightRoleInfo(bool needBuffValue = false);
-    Ref<Map> getFightRoleInfoWithEquip(const Ref<List>& pieces); // The same record, as if he wore these.
+    // The same record, as if he wore these.
+    Ref<Map> getFightRoleInfoWithEquip(const Ref<List>& pieces, bool needBuffValue = false);
     Ref<List> checkFoodBuff(); // {"type", "role", "value"}: what food does to him and those who eat with him.
 
 private:

@@ -47,8 +47,8 @@ Text jobsLineOf(const EquipmentModel& piece)
 static Text plainValue(const Text& name, const Value& value)
 {
     const double amount = value.isText() ? leadingNumber(value.view()) : value.number();
-    return (amount >= 0 ? "+" : "") + value.toText() + (SData_Default::isNeet百分比(name) ? "%" : "")
-        + SData_Default::getShowValueName(name);
+    const bool lacksSign = SData_Default::isNeet百分比(name) && !value.toText().endsWith("%");
+    return (amount >= 0 ? "+" : "") + value.toText() + (lacksSign ? "%" : "") + SData_Default::getShowValueName(name);
 }
 
 Text gemTextOf(const Value& values)
@@ -148,8 +148,8 @@ std::vector<SetLine> setLinesOf(const EquipmentModel& piece)
 
 std::vector<ValueChange> changesBy(const Ref<RoleModel>& hero, const Ref<EquipmentModel>& piece)
 {
-    const Value before = hero->getFightRoleInfo()->get("属性");
-    const Value after = hero->getFightRoleInfoWithEquip(list({ piece }))->get("属性");
+    const Value before = hero->getFightRoleInfo(true)->get("属性");
+    const Value after = hero->getFightRoleInfoWithEquip(list({ piece }), true)->get("属性");
     const Ref<Map> all = record();
     for (const Value& values : { before, after })
         for (const auto& [name, value] : entriesOf(values))

@@ -24,5 +24,5 @@ struct ValueChange {
     int before;
     int change;
 };
-// What the hero's fight values would be with the piece on. He does not put it on for that.
+// What the piece would change of the values that the hero's page shows. He does not put it on for that.
 std::vector<ValueChange> changesBy(const Ref<RoleModel>& hero, const Ref<EquipmentModel>& piece);

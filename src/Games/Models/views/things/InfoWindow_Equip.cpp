@@ -45,6 +45,20 @@ void InfoWindow_Equip::onOpen()
     addLines();
     if (button == "btn_装备")
         compare();
+    keepOnScreen();
+}
+
+void InfoWindow_Equip::keepOnScreen()
+{
+    constexpr double margin = 8;
+    const double width = Config::stageScaleInfo["屏幕w"].number(), height = Config::stageScaleInfo["屏幕h"].number();
+    const auto boxOf = [this] { return view->getBounds(this); };
+    const double room = std::min((width - 2 * margin) / boxOf().width, (height - 2 * margin) / boxOf().height);
+    if (room < 1)
+        view->scale(view->scale() * room);
+    const Rectangle box = boxOf();
+    view->x(view->x() + std::clamp(0.0, margin - box.x, width - margin - box.right()));
+    view->y(view->y() + std::clamp(0.0, margin - box.y, height - margin - box.bottom()));
 }
 
 Text InfoWindow_Equip::chooseButton()

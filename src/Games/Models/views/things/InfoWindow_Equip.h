@@ -18,6 +18,7 @@ private:
     Text chooseButton(); // The one that fits; null for none.
     void compare();
     void addLines();
+    void keepOnScreen(); // Moves and shrinks as far as a small screen needs.
 
     Ref<EquipmentModel> m_piece;
     Ref<RoleModel> m_hero;
