@@ -62,9 +62,11 @@ TEST_F(Bag, SellsWhatWasChosenWhateverMovesMeanwhile)
     EXPECT_EQ(told(), "cell-1 ");
     const int potions = static_cast<int>(PackageChoice::priceOf(bag->cell(0)->obj));
     EXPECT_GT(potions, 0);
-    for (const int cell : { 0, 1, 2, 9 })
+    put(R"({"4":{"类型":"素材","内容":{"id":8,"baseid":1,"数量":9}}})");
+    for (const int cell : { 0, 1, 2, 3, 9 })
         tapCell(cell);
     EXPECT_EQ(price(), std::to_string(potions + 30)) << "what is worn can't be chosen";
+    EXPECT_FALSE(topmost<PackageChoice>()->has(4)) << "nobody buys a keepsake";
     put(R"({"1":{"类型":"武器","内容":{"id":7,"baseid":1,"售价":9000}},"2":{"类型":"武器","内容":{"id":2,"baseid":1,"售价":30}}})");
     EXPECT_EQ(price(), "30") << "another thing lies where the potions were";
     tap("SBtn_分页/btn_2");

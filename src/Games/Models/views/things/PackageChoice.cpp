@@ -64,9 +64,10 @@ void PackageChoice::onButton(const Text& name)
 
 void PackageChoice::toggle(int slot, const Ref<Object>& thing)
 {
-    // The server refuses all of a list that holds something worn.
+    // The server refuses all of a list that holds something worn, or a keepsake that nobody buys.
     const auto* piece = dynamic_cast<EquipmentModel*>(thing.get());
-    if (m_chosen.erase(slot) == 0 && !(piece && piece->RoleID > 0))
+    const bool isKept = (piece && piece->RoleID > 0) || (m_what == "出售" && priceOf(thing) == 0);
+    if (m_chosen.erase(slot) == 0 && !isKept)
         m_chosen[slot] = thing;
     show();
     tell(false);
