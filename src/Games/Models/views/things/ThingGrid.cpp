@@ -11,7 +11,7 @@
 #include "ui/MyView/MySelectSingleBTN.h"
 
 REFLECT(ThingGrid, GamePanel, FunSelect, FunUI, nowPo, nowPage, getNowPo, readonly(nowRealPo), getNowObj,
-    readonly(Arr_One), readonly(sprBack), addMcToIcon, onWantClearUp, onWantLvUp);
+    readonly(Arr_One), readonly(sprBack), readonly(swf), addMcToIcon, onWantClearUp, onWantLvUp);
 
 static constexpr const char* tabs = "分页";
 

@@ -31,6 +31,7 @@ public:
     Ref<IconModel> cell(int index) const; // Null outside.
     Ref<List> Arr_One() const; // All cells.
     Ref<SwfSprite> sprBack() const { return view; }
+    Text swf() const { return view ? view->swfName : Text(); } // Its library.
     // Puts a mark on a cell, without an index on the selected one, if there is something in it.
     virtual void addMcToIcon(const Ref<DisplayObject>& mark = nullptr, int index = -1);
 
