@@ -1,3 +1,4 @@
+#include "Games/Fuben/exploration.h"
 #include "Games/Town/AlertWindow_getGift.h"
 #include "Games/Town/Town_SelectFuben.h"
 #include "Games/Town/missionSelect.h"
@@ -80,7 +81,8 @@ TEST_F(DungeonSelection, TellsHowMuchOfAMissionIsExplored)
     };
     for (const auto& [record, degree, isNew] : cases) {
         PlayerMain::getInstance()->Dic_Fuben = dictionary({ { 1101, parseJson(record) } });
-        EXPECT_EQ(Missions::explored(1101), degree) << record;
+        EXPECT_EQ(Exploration::degree(PlayerMain::getInstance()->Dic_Fuben[1101]), degree) << record;
         EXPECT_EQ(Missions::isNew(1101, Missions::row(1, 1101)), isNew) << record;
     }
+    EXPECT_EQ(Exploration::percent(29 / 50.0), "58%") << "in town as in the dungeon";
 }

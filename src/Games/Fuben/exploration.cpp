@@ -93,6 +93,9 @@ double Exploration::degree(const Value& mission)
     return all > 0 ? double(done) / all : 0;
 }
 
+// 0.57 is a little less than 57 hundredths.
+Text Exploration::percent(double degree) { return Value(static_cast<int>(degree * 100 + 1e-9)).toText() + "%"; }
+
 Value Exploration::searched()
 {
     Value& run = ViewClass_Fuben::InfoFuben;

@@ -11,6 +11,7 @@ void begin(int mission); // Completes it for the map, and sends it.
 void complete(const Value& state, const Value& map);
 void done(int mission, const char* kind, const Square&); // Sends it, unless it was done before.
 double degree(const Value& mission); // 0 to 1, of the player's record.
+Text percent(double degree); // "57%"
 Value searched(); // The finds of the search for hidden things in this run, by square.
 
 } // namespace Exploration

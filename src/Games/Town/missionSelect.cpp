@@ -1,5 +1,6 @@
 #include "Games/Town/missionSelect.h"
 
+#include "Games/Fuben/exploration.h"
 #include "Games/Models/PlayerMain.h"
 #include "Games/Town/middle_of.h"
 #include "Games/Town/missions.h"
@@ -20,10 +21,10 @@ void missionSelectOne::construct(const Ref<SwfSprite>& sprite, int id, const Val
     m_onChest = onChest;
     if (!takePlace(sprite))
         return;
-    const double degree = Missions::explored(id);
+    const double degree = Exploration::degree(PlayerMain::getInstance()->Dic_Fuben[id]);
     controls->setText("tx_关卡名字", info["名称"]);
     controls->setText("tx_关卡等级", info["推荐等级"]);
-    controls->setText("tx_探索度", Value(static_cast<int>(degree * 100)).toText() + "%");
+    controls->setText("tx_探索度", Exploration::percent(degree));
     if (const Ref<DisplayObject> place = view->getChildByName("_进度条")) {
         const Ref<ProgressBar> bar = own(make<ProgressBar>());
         bar->initScaling(place);
@@ -53,7 +54,10 @@ void missionSelectOne::show(const char* child, bool shows)
 }
 
 void missionSelectOne::choose(bool isChosen) { show("_on", isChosen); }
-bool missionSelectOne::canGet() const { return !getted && Missions::explored(ID) >= 1; }
+bool missionSelectOne::canGet() const
+{
+    return !getted && Exploration::degree(PlayerMain::getInstance()->Dic_Fuben[ID]) >= 1;
+}
 
 void missionSelectOne::onShowStepGift()
 {

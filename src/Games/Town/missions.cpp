@@ -27,19 +27,3 @@ bool Missions::isNew(int mission, const Value& row)
 {
     return !row["探索值需要"].isAbsent() && lockOf(row) == 0 && !PlayerMain::getInstance()->Dic_Fuben[mission]["通关"];
 }
-
-double Missions::explored(int mission)
-{
-    const Value mine = PlayerMain::getInstance()->Dic_Fuben[mission];
-    if (mine["探索奖励"] == true)
-        return 1;
-    double all = 0, done = 0;
-    if (const auto* kinds = mine["状态"].as<Map>())
-        for (const auto& [kind, squares] : *kinds)
-            if (const auto* states = squares.as<Map>())
-                for (const auto& [square, state] : *states) {
-                    ++all;
-                    done += state == true;
-                }
-    return all > 0 ? done / all : 0;
-}

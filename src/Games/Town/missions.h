@@ -13,6 +13,5 @@ Value row(int dungeon, int mission); // The mission's row in the table.
 int lockOf(const Value& row); // How far the player must have explored for it, if he has not; else 0.
 int dungeonLock(int dungeon);
 bool isNew(int mission, const Value& row); // The mission is open, and was never cleared.
-double explored(int mission); // The explored share, 0 to 1.
 
 } // namespace Missions

@@ -25,6 +25,6 @@ void Fuben_UI_progress::construct(const Ref<SwfSprite>& place, int mission)
 void Fuben_UI_progress::onRefreshF()
 {
     const double degree = Exploration::degree(PlayerMain::getInstance()->Dic_Fuben[m_mission]);
-    controls->setText("tx_探索度", Value(static_cast<int>(degree * 100 + 1e-9)).toText() + "%");
+    controls->setText("tx_探索度", Exploration::percent(degree));
     m_bar->ratio(degree);
 }
