@@ -85,6 +85,13 @@ TEST_F(TownBoard, MarksTheDaysOfTheSignIn)
     play("tap btn_领取 \n step 3");
     EXPECT_EQ(marks(), "xxx-");
     AlertSmall::clearAllF();
+    const auto light = [] {
+        const auto* clip = topmost<SwfSprite>([](SwfSprite& one) { return one.classLink == "mc_7天可领特效"; });
+        return clip->parent()->getChildByName("tx_天");
+    };
+    change(R"({"活动":{"签到":{"天数":4,"可领":true},"礼包":{"1":{"可购买":2},"2":{"可购买":1}}}})");
+    EXPECT_EQ(marks(), "xxx-");
+    EXPECT_EQ(Value(light())["text"].text(), "第4天") << "midnight has passed";
 
     play("tap 230 230 \n step 3"); // The packs
     EXPECT_EQ(text("slide_礼包/#1/#2/#1/#1/tx_priceSum"), "2");

@@ -23,9 +23,18 @@ void Activity_Buy::construct(const Ref<SwfSprite>& sprite, const Value& activity
     if (!controls->MS)
         return;
     const Ref<List> rows = list();
-    for (const auto& [index, id] : entriesOf(activity["商品"]))
-        rows->add(own(make<__activityBuy>(controls->MS->getSlideOne_ByNameFromSwf("SWF_Activity", packList), id)));
+    for (const auto& [index, id] : entriesOf(activity["商品"])) {
+        m_packs.push_back(
+            own(make<__activityBuy>(controls->MS->getSlideOne_ByNameFromSwf("SWF_Activity", packList), id)));
+        rows->add(m_packs.back());
+    }
     controls->MS->addSlideMc(packList, list({ rows, nullptr }));
+}
+
+void Activity_Buy::showProgress()
+{
+    for (const Ref<__activityBuy>& pack : m_packs)
+        pack->onRefresh();
 }
 
 void __activityBuy::construct(const Ref<SwfSprite>& sprite, const Value& id)
@@ -93,15 +102,12 @@ void __activityBuy::payFor()
 {
     const Ref<Map> order = paymentOrder(gid, m_pack["价格"], m_pack["充值类型"]);
     order->set("name", m_pack["名称"]);
-    const Function onEnd = busyUntil(whileAlive(this, [this] { onRefresh(); }));
+    const Function onEnd = busyUntil();
     if (!pay(order, "购买失败！", onEnd))
         onEnd();
 }
 
 void __activityBuy::order()
 {
-    ask<CMD132>({ { "操作", "购买" }, { "礼包id", gid } }, [this] {
-        AlertSmall::showF("购买成功！");
-        onRefresh();
-    });
+    ask<CMD132>({ { "操作", "购买" }, { "礼包id", gid } }, [] { AlertSmall::showF("购买成功！"); });
 }

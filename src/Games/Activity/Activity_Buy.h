@@ -4,9 +4,18 @@
 
 #include "Games/Activity/Activity_Panel.h"
 
+#include <vector>
+
+class __activityBuy;
+
 class Activity_Buy final : public Activity_Panel {
 public:
     void construct(const Ref<SwfSprite>& sprite, const Value& activity);
+
+private:
+    void showProgress() override;
+
+    std::vector<Ref<__activityBuy>> m_packs;
 };
 
 // A pack: what is in it, its price, and how many the player may still buy.

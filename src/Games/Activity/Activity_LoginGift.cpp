@@ -22,41 +22,36 @@ void Activity_LoginGift::construct(const Ref<SwfSprite>& sprite, const Value& ac
         if (!cell)
             break;
         own(make<IconModel>(make<GameObjectModel>(activity["详情"][day]), cell->getSprite("mc1")))->openOnTap();
-        if (const Ref<DisplayObject> claimed = cell->getChildByName("_on"))
-            claimed->visible(false);
         if (const Ref<TextField> text = cell->getTextField("tx_天"))
             text->text("第" + Value(day).toText() + "天");
         m_days.push_back(cell);
         rows->add(cell);
     }
     controls->MS->addSlideMc(dayList, list({ rows, nullptr }));
-    showMarks();
+    showProgress();
 }
 
-void Activity_LoginGift::showMarks()
+void Activity_LoginGift::showProgress()
 {
     const Value state = progress("签到");
     if (state.isAbsent())
         return;
     const int today = state["天数"].integer();
-    for (int day = 1; day <= std::min(today, static_cast<int>(m_days.size())); ++day) {
+    for (int day = 1; day <= static_cast<int>(m_days.size()); ++day) {
         const Ref<SwfSprite> cell = m_days[day - 1];
-        if (day < today || state["可领"] == false) {
-            if (const Ref<DisplayObject> claimed = cell->getChildByName("_on"))
-                claimed->visible(true);
-        } else if (!m_today) {
+        if (const Ref<DisplayObject> claimed = cell->getChildByName("_on"))
+            claimed->visible(day < today || (day == today && state["可领"] == false));
+        if (day != today || state["可领"] == false)
+            continue;
+        if (!m_today)
             m_today = MySourceManager::getInstance()->getMcFromSwf("SWF_Activity", "mc_7天可领特效");
-            if (m_today)
-                cell->addChild(m_today);
-        }
+        if (m_today)
+            cell->addChild(m_today);
     }
 }
 
 void Activity_LoginGift::onButton(const Text& name)
 {
     if (name == "btn_领取")
-        ask<CMD127>({ { "操作", "领取" } }, [this] {
-            AlertSmall::showF("领取成功！");
-            showMarks();
-        });
+        ask<CMD127>({ { "操作", "领取" } }, [] { AlertSmall::showF("领取成功！"); });
 }

@@ -12,7 +12,7 @@ public:
 
 private:
     void onButton(const Text& name) override;
-    void showMarks();
+    void showProgress() override;
 
     std::vector<Ref<SwfSprite>> m_days;
     Ref<DisplayObject> m_today; // The light on the gift that can be claimed.

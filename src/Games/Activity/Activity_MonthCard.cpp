@@ -8,10 +8,10 @@ REFLECT(Activity_MonthCard, Activity_Panel);
 void Activity_MonthCard::construct(const Ref<SwfSprite>& sprite, const Value& activity)
 {
     begin(sprite, activity, "月卡");
-    showDays();
+    showProgress();
 }
 
-void Activity_MonthCard::showDays()
+void Activity_MonthCard::showProgress()
 {
     const Value days = progress("月卡")[m_activity["商品"]]["天数"];
     controls->setText("tx_time", days.number() > 0 ? days : Value(0));
@@ -24,7 +24,7 @@ void Activity_MonthCard::onButton(const Text& name)
         return;
     const Ref<Map> order = paymentOrder(id, card["价格"], card["充值类型"]);
     order->set("name", m_activity["标题"]);
-    const Function onEnd = busyUntil(whileAlive(this, [this] { showDays(); }));
+    const Function onEnd = busyUntil();
     if (!pay(order, "购买失败！", onEnd))
         onEnd();
 }

@@ -10,7 +10,7 @@ public:
 
 private:
     void onButton(const Text& name) override;
-    void showDays();
+    void showProgress() override;
 };
 
 template <>

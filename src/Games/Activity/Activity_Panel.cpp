@@ -1,6 +1,7 @@
 #include "Games/Activity/Activity_Panel.h"
 
 #include "Games/Models/PlayerMain.h"
+#include "shell/MyEventManagerOne.h"
 
 REFLECT(Activity_Panel, GamePanel);
 
@@ -12,6 +13,8 @@ void Activity_Panel::begin(const Ref<SwfSprite>& sprite, const Value& activity, 
     controls->setText("tx_标题", activity["标题"]);
     wrapText("tx_描述");
     controls->setText("tx_描述", activity["描述"]);
+    own(make<MyEventManagerOne>())
+        ->addListenerF(PlayerMain::changed("活动"), bind<&Activity_Panel::showProgress>(this));
 }
 
 Value Activity_Panel::progress(const char* kind) { return PlayerMain::getInstance()->Dic_Acti[kind]; }

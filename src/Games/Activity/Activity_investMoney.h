@@ -7,6 +7,9 @@
 class Activity_investMoney final : public Activity_Panel {
 public:
     void construct(const Ref<SwfSprite>& sprite, const Value& activity);
+
+private:
+    void showProgress() override;
 };
 
 template <>

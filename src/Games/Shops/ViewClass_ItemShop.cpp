@@ -37,7 +37,8 @@ void ViewClass_ItemShop::onOpen()
     if (const Ref<BTN_Gpu> button = controls->MBC ? controls->MBC->getBtnByName("btn_刷新") : nullptr)
         m_price = own(make<MyViewNumsController>(button->MC.to<Ref<Container>>()));
     ShopWindow::onOpen();
-    own(make<MyEventManagerOne>())->addListenerF("玩家Dic_商城改变", bind<&ViewClass_ItemShop::showGoods>(this));
+    own(make<MyEventManagerOne>())
+        ->addListenerF(PlayerMain::changed("Dic_商城"), bind<&ViewClass_ItemShop::showGoods>(this));
     own(make<MyViewEffect>(view, busyUntil(), SData_viewAniConfig::getInstance()->Dic["ViewClass_ItemShop"]));
 }
 
