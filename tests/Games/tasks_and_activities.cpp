@@ -1,5 +1,6 @@
 #include "Games/Activity/Activity_LoginGift.h"
 #include "Games/Activity/ViewClass_Activity.h"
+#include "Games/Models/views/things/InfoWindow_Item.h"
 #include "Games/Task/ViewClass_TaskView.h"
 #include "Games/things.h"
 #include "shell/Config.h"
@@ -52,6 +53,28 @@ TEST_F(TownBoard, PaysForTasks)
     EXPECT_TRUE(!shows("btn_领取") && shows("slide_任务/#2/#2/#1/#1/_已领取"));
     play("tap btn_exit \n step 2");
     EXPECT_EQ(closed, 1);
+}
+
+TEST_F(TownBoard, ScrollsUnderAFingerThatBeginsOnAReward)
+{
+    std::string table, tasks;
+    for (char id = '1'; id <= '9'; ++id) {
+        const std::string before = (id == '1' ? "\"" : ",\"") + std::string(1, id);
+        table += before + R"(":{"类型":2,"名称":"灯","奖励":[{"类型":"道具","baseid":1,"数量":5}]})";
+        tasks += before + R"(":{"进度":{}})";
+    }
+    SData_Task::getInstance()->Dic = parseJson("{" + table + "}");
+    change((R"({"任务":{)" + tasks + "}}").c_str());
+    make<ViewClass_TaskView>([this] { ++closed; });
+    ASSERT_TRUE(waitFor([] { return findNode("slide_任务/#2/#2/#2/#1/icon1") != nullptr; }));
+    device.step(30);
+    const Ref<DisplayObject> second = findNode("slide_任务/#2/#2/#2/#1/icon1");
+    const double before = second->localToGlobal({}).y;
+    play("tap slide_任务/#2/#2/#2/#1/icon1 \n step 2");
+    EXPECT_TRUE(topmost<InfoWindow_Item>());
+    play("tap tx_介绍 \n step 5 \n drag slide_任务/#2/#2/#2/#1/icon1 300,100 6 \n step 2");
+    EXPECT_LT(second->localToGlobal({}).y, before - 20);
+    EXPECT_FALSE(topmost<InfoWindow_Item>());
 }
 
 TEST_F(TownBoard, CanBeLeftWithoutActivities)

@@ -82,9 +82,10 @@ void MyMouseEventGpu::onTouch(const Ref<TouchEvent>& event)
         onPress(*touch);
     else if (touch->phase == TouchPoint::MOVED)
         onMove(*touch);
-    else if (touch->phase == TouchPoint::ENDED)
+    else if (touch->phase == TouchPoint::ENDED) {
         onRelease(touch);
-    else if (touch->phase == TouchPoint::HOVER && !isDown && needHoverEvent)
+        touch->isTaken = touch->isTaken || keepsClicks;
+    } else if (touch->phase == TouchPoint::HOVER && !isDown && needHoverEvent)
         nowLocalXY = touch->location(m_target.get());
 }
 

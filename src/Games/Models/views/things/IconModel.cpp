@@ -149,6 +149,6 @@ void IconModel::onShowInfoWindow(const Ref<RoleModel>& hero)
 void IconModel::openOnTap()
 {
     m_taps = make<MyMouseEventGpu>(this);
-    m_taps->setValue("停止冒泡");
+    m_taps->keepsClicks = true; // A list below still scrolls when the finger begins here.
     m_taps->setValue("点击", whileAlive(this, [this] { onShowInfoWindow(); }));
 }
