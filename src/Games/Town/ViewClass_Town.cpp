@@ -17,6 +17,7 @@
 #include "object/json.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
+#include "shell/MainManagerOne.h"
 #include "shell/MyEventManagerOne.h"
 #include "shell/MySoundManagerOne.h"
 #include "shell/Tool_Function.h"
@@ -55,7 +56,7 @@ void ViewClass_Town::dispose()
         GuideModel::instance->dispose();
     if (isFirst && Controller_Main::instance)
         Controller_Main::instance->mailModel->clearView();
-    destroy(vSecond, mcTavernGet, m_mailCount, mcNewMail);
+    destroy(vSecond, m_hiding, mcTavernGet, m_mailCount, mcNewMail);
     GamePanel::dispose();
     UI = nullptr;
     city = nullptr;
@@ -94,9 +95,24 @@ void ViewClass_Town::setBusy(bool real)
 
 void ViewClass_Town::onHideF(bool real)
 {
-    city->visible(!real);
+    destroy(m_hiding);
+    city->visible(true);
+    if (real) {
+        m_hiding = make<MainManagerOne>();
+        m_hiding->addEnterFrameFun(bind<&ViewClass_Town::hideBehindWindow>(this));
+    }
     setBusy(real);
     smo->setVol(backSound, real ? quiet : 1);
+}
+
+// The picture stays until something lies before it: else each way into a building would lead through black.
+void ViewClass_Town::hideBehindWindow()
+{
+    const auto* window = dynamic_cast<const Container*>(vSecond.get());
+    if (window && window->numChildren() == 0)
+        return;
+    city->visible(false);
+    destroy(m_hiding);
 }
 
 void ViewClass_Town::onStopF(bool real) { city->busy = real; }
@@ -125,7 +141,7 @@ void ViewClass_Town::onClickUIF(const Text& btn)
     if (building->window)
         return openSecond(building->window,
             { building->wantsRecord ? Value(record({ { "from", "Town" }, { "fun", back } })) : Value(back) });
-    city->visible(true); // The letters lie over it.
+    destroy(m_hiding); // The letters lie over it.
     smo->playSound("youxiang");
     Controller_Main::getInstance()->mailModel->initView(back);
 }

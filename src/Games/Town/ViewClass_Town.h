@@ -5,6 +5,7 @@
 
 #include "ui/GamePanel.h"
 
+class MainManagerOne;
 class MyEventManagerOne;
 class MySoundManagerOne;
 class Town_CityView;
@@ -40,6 +41,7 @@ public:
 private:
     void initF();
     void openSecond(const char* name, Arguments given);
+    void hideBehindWindow();
     void onBackF();
     void onBackToLogin();
 
@@ -52,6 +54,7 @@ private:
     void onStartFuben();
 
     Ref<Object> vSecond; // What is open over the town.
+    Ref<MainManagerOne> m_hiding; // Until the picture is hidden.
     int fubenID = 0;
     bool haveCheckedLastFuben = false;
     bool isLeaving = false;
