@@ -45,6 +45,14 @@ void Fuben_StatueWindow::showExit(bool shows) const
 {
     if (controls->MBC)
         controls->MBC->onVisible("btn_exit", shows);
+    const Ref<SwfSprite> operations = view->getSprite("_操作");
+    const Ref<DisplayObject> again = operations ? operations->getChildByName("btn_刷新") : nullptr,
+                             exit = view->getChildByName("btn_exit");
+    if (!shows || !again || !exit || !operations->visible())
+        return;
+    again->visible(false); // The god thinks no more: the way out takes its place.
+    exit->x(operations->x() + again->x());
+    exit->y(operations->y() + again->y());
 }
 
 void Fuben_StatueWindow::request(Pairs values, const Function& onDone)
