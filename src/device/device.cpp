@@ -1,6 +1,7 @@
 #include "device/device.h"
 
 #include "device/background.h"
+#include "device/worker_thread.h"
 #include "object/date.h"
 
 #include <algorithm>
@@ -18,7 +19,10 @@ Device& Device::current()
 
 bool Device::exists() { return running; }
 
-Device::Device(double startDate) : m_startDate(startDate), m_background(std::make_unique<Background>())
+Device::Device(double startDate)
+    : m_startDate(startDate),
+      m_background(std::make_unique<Background>()),
+      m_workers(std::make_unique<WorkerThreads>())
 {
     if (running)
         throw Error("There is a device already");
@@ -31,6 +35,11 @@ Device::~Device() { running = nullptr; }
 void Device::workLater(std::function<void()> work, std::function<void()> delivery)
 {
     m_background->add(std::move(work), std::move(delivery));
+}
+
+std::unique_ptr<WorkerThread> Device::startWorker(std::unique_ptr<WorkerProgram> program)
+{
+    return m_workers->start(*this, std::move(program));
 }
 
 double Device::stopwatch()
@@ -97,6 +106,7 @@ void Device::deliverWork()
 {
     m_files->poll();
     m_background->deliver(*this);
+    m_workers->deliver();
     m_network->poll();
 }
 

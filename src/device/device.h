@@ -22,6 +22,9 @@
 #include <variant>
 #include <vector>
 
+class WorkerProgram;
+class WorkerThread;
+
 class Device {
 public:
     static Device& current(); // Throws when there is none.
@@ -52,6 +55,8 @@ public:
     // Does what takes longer than a frame has. `work` runs on a thread, and may touch nothing that is counted by
     // reference; `delivery` comes in a later frame.
     void workLater(std::function<void()> work, std::function<void()> delivery);
+    // The same for a program that goes on, and answers.
+    [[nodiscard]] std::unique_ptr<WorkerThread> startWorker(std::unique_ptr<WorkerProgram>);
     virtual void run() = 0; // Runs until exit().
     virtual void exit() = 0;
 
@@ -125,6 +130,7 @@ protected:
     std::unique_ptr<Network> m_network;
     std::unique_ptr<Mixer> m_mixer;
     std::unique_ptr<class Background> m_background;
+    std::unique_ptr<class WorkerThreads> m_workers;
 
 private:
     void deliverInput();

@@ -161,6 +161,37 @@ HttpTransfers::~HttpTransfers()
     curl_multi_cleanup(m_multi);
 }
 
+std::optional<std::string> HttpTransfers::loadWhole(const std::string& address, const std::function<bool()>& isWanted)
+{
+    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), curl_easy_cleanup);
+    std::string bytes;
+    curl_easy_setopt(curl.get(), CURLOPT_URL, encodeAddress(address).c_str());
+    curl_easy_setopt(curl.get(), CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl.get(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl.get(), CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(curl.get(), CURLOPT_MAXREDIRS, 10L);
+    curl_easy_setopt(curl.get(), CURLOPT_FAILONERROR, 1L);
+    curl_easy_setopt(curl.get(), CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(curl.get(), CURLOPT_LOW_SPEED_TIME, 30L);
+    curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &bytes);
+    curl_easy_setopt(
+        curl.get(), CURLOPT_WRITEFUNCTION, +[](const char* part, std::size_t, std::size_t size, std::string* bytes) {
+            if (size > HttpRequest().longest - bytes->size())
+                return std::size_t(0);
+            bytes->append(part, size);
+            return size;
+        });
+    curl_easy_setopt(curl.get(), CURLOPT_NOPROGRESS, 0L);
+    curl_easy_setopt(curl.get(), CURLOPT_XFERINFODATA, &isWanted);
+    curl_easy_setopt(
+        curl.get(), CURLOPT_XFERINFOFUNCTION,
+        +[](const std::function<bool()>* isWanted, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+            return (*isWanted)() ? 0 : 1;
+        });
+    return curl_easy_perform(curl.get()) == CURLE_OK ? std::optional(bytes) : std::nullopt;
+}
+
 std::unique_ptr<Transfer> HttpTransfers::start(HttpRequest request)
 {
     m_entries.push_back(std::make_shared<Entry>(std::move(request), m_multi, m_device.runningTime()));

@@ -102,8 +102,11 @@ bool LocalFiles::exists(const std::string& path) const
 }
 
 std::optional<std::string> LocalFiles::read(const std::string& path) const { return readFile(path); }
+std::optional<std::string> LocalFiles::readWhole(const std::string& path) { return readFile(path); }
 
-void LocalFiles::save(const std::string& path, std::string_view bytes) const
+void LocalFiles::save(const std::string& path, std::string_view bytes) const { writeWhole(path, bytes); }
+
+void LocalFiles::writeWhole(const std::string& path, std::string_view bytes)
 {
     createFolderOf(path);
     const std::string part = path + ".part";

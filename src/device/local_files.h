@@ -26,6 +26,10 @@ public:
     void poll() override;
     void wait() { m_background.wait(); } // Waits for the work in the background.
 
+    // For other threads.
+    static std::optional<std::string> readWhole(const std::string& path);
+    static void writeWhole(const std::string& path, std::string_view bytes); // Throws a FileError.
+
 protected:
     virtual void save(const std::string& path, std::string_view bytes) const; // Runs on either thread.
 

@@ -4,6 +4,7 @@
 #include "device/hand/framebuffer.h"
 #include "device/hand/hand_files.h"
 #include "device/hand/hand_network.h"
+#include "device/worker_thread.h"
 #include "object/random.h"
 
 HandDevice::HandDevice() : HandDevice(Options()) { }
@@ -47,6 +48,8 @@ void HandDevice::deliverWork()
     m_handFiles.poll();
     m_background->wait();
     m_background->deliver(*this);
+    m_workers->wait();
+    m_workers->deliver();
     m_handNetwork->settle();
 }
 

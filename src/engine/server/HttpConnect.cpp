@@ -106,10 +106,11 @@ void HttpConnect::sendToServerStr(const Text& text, const Ref<List>& sendURLArr)
         return;
     Log::debug("send:" + address);
     parentSendTime = Device::current().now();
-    HttpPost::start({ .address = address.string(), .body = text.string() }, [self = Ref(this)](const auto* answer) {
-        if (answer) // What fails is sent again.
-            self->receString(Text::fromOutside(*answer));
-    });
+    HttpCall::start(
+        { .address = address.string(), .isPost = true, .body = text.string() }, [self = Ref(this)](const auto* answer) {
+            if (answer) // What fails is sent again.
+                self->receString(Text::fromOutside(*answer));
+        });
 }
 
 void HttpConnect::checkSendTimeout()
@@ -176,15 +177,16 @@ void HttpConnect::take(const Value& answer)
 
 // Files
 
-static Ref<HttpPost> post(HttpRequest request, const Function& retFun, const Value& cs)
+static Ref<HttpCall> post(HttpRequest request, const Function& retFun, const Value& cs)
 {
-    return HttpPost::start(std::move(request), [retFun, cs](const std::string* answer) {
+    request.isPost = true;
+    return HttpCall::start(std::move(request), [retFun, cs](const std::string* answer) {
         Log::debug("rece:" + (answer ? Text::fromOutside(*answer) : Text("0")));
         tell(retFun, { answer ? Text::fromOutside(*answer) : Text("0"), cs });
     });
 }
 
-Ref<HttpPost> HttpConnect::upload(const Text& uploadServer, const Ref<Bytes>& bytes, const Text& sid,
+Ref<HttpCall> HttpConnect::upload(const Text& uploadServer, const Ref<Bytes>& bytes, const Text& sid,
     const Text& fileName, const Text& fileExtInfo, const Function& retFun, const Value& cs)
 {
     // A name is only that; the information about it may have parameters of its own.
@@ -192,7 +194,7 @@ Ref<HttpPost> HttpConnect::upload(const Text& uploadServer, const Ref<Bytes>& by
         "&fileName=" + encodeUri(fileName) + "&fileExtInfo=" + encodeUri(fileExtInfo, reservedInUri), retFun, cs);
 }
 
-Ref<HttpPost> HttpConnect::uploadByteArray(const Text& uploadServer, const Ref<Bytes>& bytes, const Text& sid,
+Ref<HttpCall> HttpConnect::uploadByteArray(const Text& uploadServer, const Ref<Bytes>& bytes, const Text& sid,
     const Text& parameter, const Function& retFun, const Value& cs, int sendType)
 {
     if (!boundary)

@@ -8,7 +8,7 @@
 
 #include "device/timers.h"
 #include "display/event.h"
-#include "engine/server/HttpPost.h"
+#include "engine/server/HttpCall.h"
 #include "object/bytes.h"
 
 #include <map>
@@ -39,9 +39,9 @@ public:
     void startVMServer();
 
     // Files, one after another. `retFun` gets the answer as text, "0" after a failure, and `cs`.
-    Ref<HttpPost> upload(const Text& uploadServer, const Ref<Bytes>& bytes, const Text& sid, const Text& fileName,
+    Ref<HttpCall> upload(const Text& uploadServer, const Ref<Bytes>& bytes, const Text& sid, const Text& fileName,
         const Text& fileExtInfo, const Function& retFun, const Value& cs = nullptr);
-    Ref<HttpPost> uploadByteArray(const Text& uploadServer, const Ref<Bytes>& bytes, const Text& sid,
+    Ref<HttpCall> uploadByteArray(const Text& uploadServer, const Ref<Bytes>& bytes, const Text& sid,
         const Text& parameter, const Function& retFun, const Value& cs = nullptr, int sendType = 0);
     void deleteFile(const Text& uploadServer, const Text& sid, const Text& fileName, const Function& retFun,
         const Value& cs = nullptr);

@@ -12,8 +12,8 @@ public:
         onData = [this](Peer& peer) {
             const std::size_t head = peer.received.find("\r\n\r\n");
             const std::size_t length = peer.received.find("Content-Length: ");
-            if (head == peer.received.npos
-                || peer.received.size() - head - 4 < std::stoul(peer.received.substr(length + 16)))
+            const std::size_t size = length < head ? std::stoul(peer.received.substr(length + 16)) : 0;
+            if (head == peer.received.npos || peer.received.size() - head - 4 < size)
                 return;
             heads.push_back(peer.received.substr(0, head));
             posts.push_back(peer.received.substr(head + 4));
