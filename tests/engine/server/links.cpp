@@ -187,7 +187,8 @@ TEST_F(Screens, AgreeAlsoWhenBothBeganAtOnce)
 {
     const Ref<SyncScreenLogic> a = screen("a"), b = screen("b");
     memory.meet("b", "a");
-    EXPECT_EQ(take(), "a:init ");
+    run(5);
+    EXPECT_EQ(take(), "a:init a:getInitScreen b:init\"scene\" ");
 }
 
 TEST_F(Links, ReachOtherApplicationsOfTheDevice)

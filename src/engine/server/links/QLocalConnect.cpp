@@ -72,7 +72,7 @@ void QLocalConnect::rece(const Value& o)
     if (o["type"] == "heartbeat")
         m_heartbeats[o["appId"].toText().string()] = Device::current().now();
     else
-        tell(m_receive, { o, true });
+        tell(Function(m_receive), { o, true }); // The receiver may leave meanwhile.
 }
 
 void QLocalConnect::tick()

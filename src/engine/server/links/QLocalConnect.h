@@ -18,6 +18,7 @@ public:
     void construct(const Ref<List>& allowArr = nullptr, const Function& receFun = nullptr, const Text& appId = nullptr);
     void sendToClients(const Value& o, const Text& appId = nullptr); // To one of them, or to all.
     void rece(const Value& o);
+    void leave() { m_receive = nullptr; } // Its receiver has gone.
 
 private:
     void hear(std::string_view bytes, const std::string& sender);

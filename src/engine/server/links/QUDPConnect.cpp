@@ -6,6 +6,7 @@
 #include "object/serial.h"
 #include "object/statics.h"
 #include "shell/Storage.h"
+#include "shell/warn.h"
 
 REFLECT(QUDPConnect, EventDispatcher, code, allowArr, appId, EVENT_MODIFY_USER, connected, groupConnected,
     neighbourConnected, neighbourDisconnected, messageReceived, networkChanged, reconnect, close, addListenerFun,
@@ -33,7 +34,7 @@ void QUDPConnect::construct(
         m_listeners.push_back(listenerFun);
     if (allowArr)
         m_local = make<QLocalConnect>(
-            allowArr, whileAlive(this, [this](const Value& message, bool) { receive(message, true, nullptr); }), appId);
+            allowArr, [this](const Value& message, bool) { receive(message, true, nullptr); }, appId);
     reconnect();
 }
 
@@ -41,6 +42,8 @@ QUDPConnect::~QUDPConnect()
 {
     if (m_group)
         m_group->close();
+    if (m_local)
+        m_local->leave();
 }
 
 // The group
@@ -48,7 +51,11 @@ QUDPConnect::~QUDPConnect()
 void QUDPConnect::reconnect()
 {
     close();
-    m_group = joinGroup(m_groupName.string());
+    try {
+        m_group = joinGroup(m_groupName.string());
+    } catch (const Error& error) { // The device has no network that could be joined.
+        warn({ error.what() });
+    }
     if (m_group) {
         m_group->onJoin = [this] {
             const Ref<QUDPConnect> kept = this;

@@ -19,12 +19,19 @@ void SyncScreenLogic::construct(const Text& driveName, const Function& getInitOb
     } catch (const std::runtime_error& error) {
         warn({ error.what() });
     }
-    m_link
-        = make<QUDPConnect>(whileAlive(this, [this](const Value& event) { hear(event); }), Value(m_startTime).toText());
+    m_listener = [this](const Value& event) { hear(event); };
+    m_link = make<QUDPConnect>(m_listener, Value(m_startTime).toText());
+}
+
+SyncScreenLogic::~SyncScreenLogic()
+{
+    if (m_link)
+        dispose();
 }
 
 void SyncScreenLogic::dispose()
 {
+    m_link->removeListenerFun(m_listener);
     close();
     retire();
 }
@@ -52,6 +59,7 @@ void SyncScreenLogic::sendToAllClients(const Text& type, const Value& o)
 
 void SyncScreenLogic::hear(const Value& event)
 {
+    const Ref<SyncScreenLogic> kept = this;
     const Value info = event["info"], message = info["message"];
     const Text peer = info["peerID"].text(); // Whoever else is named in the message.
     if (!peer)

@@ -14,6 +14,7 @@ public:
     void construct(const Text& driveName, const Function& getInitObject, const Function& actionFunction);
     void reconnect() { m_link->reconnect(); }
     void close() { m_link->close(); }
+    ~SyncScreenLogic() override;
     void dispose();
 
     void sendToClient(
@@ -33,6 +34,7 @@ private:
     Function m_act;
     double m_startTime = 0;
     Ref<QUDPConnect> m_link;
+    Function m_listener;
     Text m_main; // The main device. None while this one is it, or while nothing is decided.
     std::vector<Text> m_clients;
     bool m_isShown = false; // This client has got the main device's screen.
