@@ -92,6 +92,13 @@ TEST_F(HeroScreen, DressesAHeroAndUsesThings)
     EXPECT_TRUE(town().city->visible() && !town().busy());
 }
 
+TEST_F(HeroScreen, StaysUnderTheMall)
+{
+    openScreen("btn_角色");
+    play("tap btn_钻石 \n wait node slide_商品 \n step 5 \n key " + std::to_string(Keyboard::BACK) + " \n step 3");
+    EXPECT_TRUE(topmost<TownV_Roles>());
+}
+
 TEST_F(HeroScreen, KeepsTheMainHero)
 {
     openScreen("btn_角色");
