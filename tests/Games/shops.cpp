@@ -93,6 +93,23 @@ TEST_F(Shops, SellWhatThePlayerSees)
     shop->destroyF();
 }
 
+TEST_F(Shops, SellNothingAtAPriceThatNobodySaw)
+{
+    const auto sell = [](int price) {
+        tables::replace("SData_Mall",
+            parseJson(R"({"商品":[{"商品id":4,"名称":"面包","货币":"钻石","类型":"道具",
+            "baseid":201,"数量":1,"价格":)"
+                + std::to_string(price) + "}]}"));
+    };
+    sell(5);
+    make<ViewClass_MoneyShop>(nullptr, true);
+    play("wait node slide_商品/#1/#2/#1 \n step 3 \n tap slide_商品/#1/#2/#1 \n wait node btn_确定购买 \n step 3");
+    sell(500);
+    play("tap btn_确定购买 \n step 3");
+    EXPECT_EQ(asked("118"), "");
+    EXPECT_FALSE(ViewClass_MoneyShop::instance) << "it opens again with the new price";
+}
+
 TEST_F(Shops, SellOnlyOneForRealMoney)
 {
     make<Shop_BuyBox>(onCount, list({ bread() }), "人民币", 6);

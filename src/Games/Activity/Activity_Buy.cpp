@@ -69,6 +69,8 @@ void __activityBuy::onRefresh() { controls->setText("tx_priceSum", leftOf(gid));
 
 bool __activityBuy::isOnSale() const
 {
+    if (!isAsSeen(m_pack, SData_Activity::getInstance()->Dic_goods[gid]))
+        return false;
     const auto minutesSince = [&](const char* key) { // No number without a date.
         const Ref<Date> date
             = m_pack[key].isAbsent() ? nullptr : Tool_Function::onDate_String_to_Date(m_pack[key].text());

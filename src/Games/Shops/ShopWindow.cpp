@@ -5,10 +5,9 @@
 #include "Games/Models/views/things/ThingDetails.h"
 #include "Games/Shops/ItemShop_GoodsOne.h"
 #include "Games/Shops/ItemShop_NumSelect.h"
+#include "Games/Shops/payment.h"
 #include "assets/MySourceManager.h"
 #include "net/CMD/commands.h"
-#include "shell/Tool_ObjUtils.h"
-#include "ui/Tools/AlertSmall.h"
 
 REFLECT(ShopWindow, GameWindow);
 
@@ -48,10 +47,10 @@ void ShopWindow::onGoods(const Ref<ItemShop_GoodsOne>& cell)
     const Function onCount = busyUntil(whileAlive(this, [this, id = cell->ID, wanted](int count) {
         if (count <= 0)
             return;
-        if (Tool_ObjUtils::isEqual(wanted, goods()[id]))
-            return buy(id, count);
-        showGoods();
-        AlertSmall::showF("商店换了新的商品！");
+        if (isAsSeen(wanted, goods()[id]))
+            buy(id, count);
+        else
+            showGoods();
     }));
     addChild(own(make<ItemShop_NumSelect>(MySourceManager::getInstance()->getSprFromSwf("SWF_ItemShop", "spr_V数量"),
         cell->Obj, cell->Num, cell->Price, cell->PriceType, onCount)));

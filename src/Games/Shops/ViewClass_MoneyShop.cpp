@@ -99,6 +99,10 @@ void ViewClass_MoneyShop::buy(const Ref<shopOne>& cell, int count)
     if (count <= 0)
         return;
     const dataShopOne& goods = *cell->Data;
+    const std::vector<Map::Pair> all = entriesOf(SData_Mall::getInstance()->Dic["商品"]);
+    const auto now = std::ranges::find_if(all, [&](const Map::Pair& one) { return one.value["商品id"] == goods.ID; });
+    if (!isAsSeen(goods.row, now == all.end() ? Value() : now->value))
+        return leave(); // Who comes back sees the new ones.
     if (goods.priceType == "人民币")
         return payFor(goods);
     SoundManagerMy::getInstance()->playSound("buy");

@@ -8,8 +8,9 @@
 REFLECT(dataShopOne, Object, isFitPlatform, ID, Name, platForm, NameNet, payType, priceType, price, priceOrg, goodsType,
     goodsBaseid, goodsNum, canMultiBuy, limitStr, iconUrl, goodsValue, arrMcs);
 
-void dataShopOne::construct(const Value& row)
+void dataShopOne::construct(const Value& tableRow)
 {
+    row = tableRow;
     take(ID, row["商品id"]);
     take(Name, row["名称"]);
     take(platForm, row["平台"]);

@@ -11,6 +11,7 @@ public:
     Text limitText() const; // "每人2份，还剩1份"; null where nothing is limited.
     Ref<List> contents() const; // What a box or a card holds, as GameObjectModels.
 
+    Value row; // The table's record, as the player sees it.
     int ID = 0;
     Text Name;
     Text platForm; // The kind of device that sees it; null for all.
