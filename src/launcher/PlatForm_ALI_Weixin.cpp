@@ -142,7 +142,7 @@ void PlatForm_ALI_Weixin::on更新APK(const Function& callback, const Text& addr
 void PlatForm_ALI_Weixin::get手机网络(const Function& callback) const
 {
     const Value answer = call("获得手机网络");
-    callback(answer.isText() ? readTextRecord(answer.text(), false, Truth::NotZero)["网络"] : Value(nullptr));
+    callback(answer.isText() ? readTextRecord(answer.text(), false, TrueIf::NotZero)["网络"] : Value(nullptr));
 }
 
 void PlatForm_ALI_Weixin::on获取权限(const Function& callback, const Text& permission)

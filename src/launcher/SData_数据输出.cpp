@@ -9,7 +9,7 @@ Text SData_数据输出::addObject(const Value& value) { return Str输出 = writ
 
 Value SData_数据输出::toObject(const Text& text) const
 {
-    const Value found = readTextRecord(text, false, Truth::NotZero);
+    const Value found = readTextRecord(text, false, TrueIf::NotZero);
     if (!found.isAbsent() || text == "null")
         return found;
     Console::write("数据输出类：str0=" + text + "，无法读取");

@@ -11,7 +11,7 @@ namespace {
 // Reads one value after another.
 class Reader {
 public:
-    Reader(const Text& text, bool isEscaped, Truth truth)
+    Reader(const Text& text, bool isEscaped, TrueIf truth)
         : m_tokens(text.characters()->split("&")->items),
           m_isEscaped(isEscaped),
           m_truth(truth)
@@ -30,7 +30,7 @@ public:
         if (type == "utf")
             return m_isEscaped ? token().text().replaced("＆", "&").replaced("$", "&") : token().text();
         if (type == "bool")
-            return m_truth == Truth::One ? token() == "1" : token() != "0";
+            return m_truth == TrueIf::One ? token() == "1" : token() != "0";
         if (type == "null")
             return nullptr;
         if (type == "bytes")
@@ -58,7 +58,7 @@ private:
 
     const std::vector<Value> m_tokens;
     const bool m_isEscaped;
-    const Truth m_truth;
+    const TrueIf m_truth;
     std::size_t m_next = 0;
     int m_mostMissing = 1000; // A damaged count must not take the memory.
 };
@@ -104,7 +104,7 @@ struct Writer {
 
 } // namespace
 
-Value readTextRecord(const Text& text, bool isEscaped, Truth truth)
+Value readTextRecord(const Text& text, bool isEscaped, TrueIf truth)
 {
     if (text.isEmpty())
         return nullptr;

@@ -4,10 +4,10 @@
 
 #include "object/value.h"
 
-enum class Truth { One, NotZero }; // What a truth value has to be to count: "1" in tables, anything but "0" elsewhere.
+enum class TrueIf { One, NotZero }; // What a truth value has to be: "1" in tables, anything but "0" elsewhere.
 
 // Null without at least a kind and what follows it. What is missing at the end, or of an unknown kind, is undefined.
 // `isEscaped`: texts have "$" or "＆" in place of "&".
-Value readTextRecord(const Text&, bool isEscaped, Truth = Truth::One);
+Value readTextRecord(const Text&, bool isEscaped, TrueIf = TrueIf::One);
 // Texts get "$" for "&" and "\n" for a line break. `hasTextKeys`: keys that are numbers become texts.
 Text writeTextRecord(const Value&, bool hasTextKeys = false);
