@@ -8,16 +8,16 @@
 #include "engine/sprites/ShadowLogic.h"
 #include "engine/world/effects/FireEffectLogic.h"
 
-REFLECT(QGameSprite, WorldSprite, className, EVENT_BORDER_TOUCH, EVENT_POWER_LISTENER, EVENT_JUMP_LINE, EVENT_DIE,
-    EVENT_MODIFY_HP, EVENT_UNDER_ATTACK,
+REFLECT(QGameSprite, WorldSprite, className, EVENT_BORDER_TOUCH, EVENT_SKILL_START, EVENT_SKILL_END,
+    EVENT_POWER_LISTENER, EVENT_JUMP_LINE, EVENT_DIE, EVENT_MODIFY_HP, EVENT_UNDER_ATTACK,
     // Place, facing and size
     jumpY, superY, updateMoveX, updateMoveY, isCheckWorldBorder, isStopMove, moveXListener, minJumpY, defaultJumpY,
     turnLeft, turnRight, getMCDirection, mcDir, delayDirection, worldScale, icoX, addChildAtEnd,
     // Camera
     readonly(isMainFollow), checkWorldCamera, cameraScale, cameraOut,
     // Movement
-    readonly(rTimeScale), zml, moveAddR, weight, d_gravity, d_force, targetMovePoint, isMovieTarget, targetXLen,
-    targetYLen,
+    readonly(rTimeScale), zml, moveAddR, weight, d_gravity, d_force, targetMovePoint, isMovieTarget,
+    getCurrFrameMoveLen, targetXLen, targetYLen,
     // Labels and frames
     frameComplete, wait, onFall, onTouchFloor, execSoFun, enterFrameHandle, readonly(isFly), f_label, setCurrLabelObj,
     hiddenDie, currLabelObj, d_label, beLabel, loopNum, isHoleMovie, isCheckBorder, inLogicCheckBorder, turnEnable,
@@ -42,7 +42,7 @@ REFLECT(QGameSprite, WorldSprite, className, EVENT_BORDER_TOUCH, EVENT_POWER_LIS
     addHiddenDisplay, removeHiddenDisplay, hiddenDisplayV, shapeshift, turnGameSprite,
     // What lies beside him
     shadowType, getShadowObj, shadowWScale, shadowImg, shadowImgY, ghostStart, ghostStop, light, setFollowTipD,
-    topLight, followTipD, missionObj);
+    topLight, followTipD, missionObj, talkBubble, hiddenBubble, talkObj, startSave, setShade);
 
 QGameSprite::QGameSprite()
     : SpriteAreas(*this),
@@ -479,6 +479,10 @@ void QGameSprite::onFall()
     }
 }
 
+void QGameSprite::checkBorder(double, bool, double, const Ref<QGameSprite>&) { }
+
+void QGameSprite::hitLogic(const Value&, const Ref<QGameSprite>&, const Point&, const Value&, bool, int, bool) { }
+
 bool QGameSprite::checkHitedObject(
     const Value& body, const Value& strike, const Ref<QGameSprite>& victim, int hitNumber)
 {
@@ -552,6 +556,24 @@ int QGameSprite::nextFrameNumber() const
 }
 
 Value QGameSprite::getNextFrameMove() { return getScaleMo(mcObj["frameLayer"][nextFrameNumber()]); }
+
+Value QGameSprite::getCurrFrameMoveLen() const
+{
+    const Value own = getScaleMo(currFrameObj), label = getCurrLabelObj();
+    if (own.isAbsent())
+        return nullptr;
+    const int end = label["end"].isAbsent() ? totalFrame() : label["end"].integer();
+    double length = 0, time = 0;
+    for (int frame = currFrame; frame < end; ++frame) {
+        const Value move = getScaleMo(mcObj["frameLayer"][frame]);
+        length += wayOf(move).x;
+        if (!move.isAbsent() && move["moveType"] != 1)
+            time = (frame - currFrame + 1) * frameTime / 1000.0;
+    }
+    own.set("frameMoveLen", std::abs(length));
+    own.set("frameTime", time);
+    return own;
+}
 
 void QGameSprite::advanceTime(double seconds)
 {

@@ -45,6 +45,8 @@ class QGameSprite : public WorldSprite,
 public:
     static constexpr const char* className = "QGS";
     static constexpr const char* EVENT_BORDER_TOUCH = "borderTouch"; // The world's border has stopped him.
+    static constexpr const char* EVENT_SKILL_START = "skill_start"; // For fighters and scripts, like the next.
+    static constexpr const char* EVENT_SKILL_END = "skill_end";
 
     QGameSprite();
     ~QGameSprite() override;
@@ -70,20 +72,21 @@ public:
     virtual Value getNextFrameMove(); // What the next one will move him by, or null.
     virtual Ref<DisplayObject> mcNameHandle(const Ref<Event>&, const Ref<DisplayObject>& child, bool = false);
 
-    // Bodies and blows
-    // Pushes others aside, seen from where he was. Without `isNowCheck` it may wait until all have moved.
-    virtual void checkBorder(double, bool = false, double = 0.5, const Ref<QGameSprite>& = nullptr) { }
+    // Bodies and blows. Areas are records: see SpriteAreas.h.
+    // Pushes others aside, seen from where he was (-1: is). Without `isNowCheck` it may wait until all have moved.
+    virtual void checkBorder(
+        double srcX, bool isNowCheck = false, double backBl = 0.5, const Ref<QGameSprite>& passZG = nullptr);
     void checkBorder() { checkBorder(-1); }
-    virtual void hitLogic(const Value&, const Ref<QGameSprite>&, const Point&, const Value&, bool, int, bool = false) {
-    } // (strike, attacker, point, his own area, is it a point, how often before, is he only held on to): he was struck.
+    // He was struck there; `hitNum`: so often before by the same blow. `isNoHitCheck`: he is only held on to.
+    virtual void hitLogic(const Value& strike, const Ref<QGameSprite>& attacker, const Point& point, const Value& body,
+        bool isPoint, int hitNum, bool isNoHitCheck = false);
     // His strike has met the other one's body. False: nothing comes of it, and he sweeps no further.
     virtual bool checkHitedObject(const Value& body, const Value& strike, const Ref<QGameSprite>& victim, int hitNum);
-
     virtual void past(const Value& area, const Ref<QGameSprite>& holder); // He is held by the other one's area.
     virtual void xuanyun() { } // He is stunned,
     virtual void xuanyunFin() { } // and no longer.
 
-    // Data
+    // Data and looks
     virtual void loadMosterID(const Text&) { } // The clip names the fight data that it has.
     virtual void takeAiData(const Value&) { } // `cd`, `action`, `actionCD` and `ai` of his new fight data.
     virtual void takeControl(const Ref<QGameSprite>&) { } // He takes that one's place: who steers him now?
@@ -172,6 +175,7 @@ public:
     void holdThrow() override { zml->stop(); }
     void resumeThrow() override { zml->play(); }
     Ref<QMoveLogic> zml; // Throws him.
+    Value getCurrFrameMoveLen() const; // With `frameMoveLen`, the way that is left in the label, and its `frameTime`.
     double moveAddR = 0; // How far he has turned in the air.
     double weight = 0;
     double d_gravity = 2, d_force = 1; // How he falls when nothing else says it.
@@ -191,6 +195,9 @@ public:
     void removeEventListener2(const Text& type, const Function& listener) override;
     const std::vector<std::pair<Text, Function>>& keptListeners() const { return m_listeners; }
     void stopLoading(); // The fight data that his clip names are not wanted any more.
+
+    void startSave() { } // For scripts that still call them.
+    void setShade() { }
 
 private:
     void init();

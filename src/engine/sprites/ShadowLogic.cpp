@@ -70,7 +70,7 @@ void ShadowLogic::flushShadowPosition()
     const std::vector<Value> lights = world->lightShadowV->items;
     Value nearest; // Of those that draw out his own shadow.
     double nearestDistance = std::numeric_limits<double>::infinity();
-    bool isLit = false;
+    double brightest = 0;
     for (auto light = lights.rbegin(); light != lights.rend(); ++light) {
         const Value how = (*light)["o"];
         if (how["ps"] || (!how["visible"].isAbsent() && !how["visible"]))
@@ -83,16 +83,17 @@ void ShadowLogic::flushShadowPosition()
                 nearestDistance = distance;
             }
         } else if (reaches) {
-            draw(*light, pictureFor(*light), distance);
-            isLit = true;
+            const Ref<QImage> image = pictureFor(*light);
+            draw(*light, image, distance);
+            brightest = std::max(brightest, image->alpha());
         } else if (auto* image = (*light)["sd"][Ref(m_sprite)]["si"].as<QImage>()) {
             image->removeFromParent();
         }
     }
     if (!nearest.isAbsent() && nearestDistance < nearest["lr"].number())
         draw(nearest, m_sprite->shadowImg, nearestDistance);
-    else if (isLit && nearest.isAbsent())
-        m_sprite->shadowImg->alpha(0);
+    else if (nearest.isAbsent()) // His own one goes while those of the lights come, at the rim of their reach.
+        m_sprite->shadowImg->alpha(m_sprite->shadowImg->alpha() * std::max(1 - brightest / 0.15, 0.0));
 }
 
 Ref<QImage> ShadowLogic::pictureFor(const Value& light)

@@ -3,8 +3,30 @@
 #include "engine/base/QSetTimeout.h"
 #include "engine/base/Util.h"
 #include "engine/sprites/QGameSprite.h"
+#include "engine/world/effects/TalkBubbleLogic.h"
 
+SpriteFollowers::SpriteFollowers(QGameSprite& sprite) : m_sprite(sprite) { }
 SpriteFollowers::~SpriteFollowers() = default;
+
+void SpriteFollowers::talkBubble(
+    const Text& text, double maxW, const Text& name, bool isKeep, int direction, double autoHide)
+{
+    if (!m_speech)
+        m_speech = make<TalkBubbleLogic>(Ref(&m_sprite));
+    const Ref<QSetTimeout> clock = QSetTimeout::getInstance();
+    clock->clearTimeout(std::exchange(m_speechTimer, 0));
+    if (autoHide > 0)
+        m_speechTimer = clock->setTimeout(whileAlive(&m_sprite, [this] { hiddenBubble(); }), autoHide, {});
+    m_speech->talkBubble(text, maxW, name ? name : talkObj["name"].text(), isKeep,
+        direction == 0 ? -m_sprite.gameDirection() : direction, direction == 0);
+}
+
+void SpriteFollowers::hiddenBubble()
+{
+    QSetTimeout::getInstance()->clearTimeout(std::exchange(m_speechTimer, 0));
+    if (m_speech)
+        m_speech->hidden();
+}
 
 void SpriteFollowers::light()
 {
@@ -79,4 +101,7 @@ void SpriteFollowers::forgetFollowers()
         if (const Ref<QMovieClip> former = std::exchange(*clip, nullptr))
             former->dispose();
     m_sounds.clear();
+    QSetTimeout::getInstance()->clearTimeout(std::exchange(m_speechTimer, 0));
+    if (const Ref<TalkBubbleLogic> speech = std::exchange(m_speech, nullptr))
+        speech->dispose();
 }

@@ -1,4 +1,5 @@
-// What follows a sprite through the world: the mark of a task above him, a light at his feet, and what is heard of him.
+// What follows a sprite through the world: his words, the mark of a task above him, a light at his feet, and what is
+// heard of him.
 
 #pragma once
 
@@ -9,6 +10,7 @@
 
 class QGameSprite;
 class QMovieClip;
+class TalkBubbleLogic;
 
 class SpriteFollowers {
 public:
@@ -17,10 +19,16 @@ public:
     Ref<QMovieClip> topLight; // Both are null without one.
     Ref<QMovieClip> followTipD;
 
+    // Without a direction the bubble looks for room by itself. `autoHide`: milliseconds.
+    void talkBubble(const Text& text, double maxW = 400, const Text& name = nullptr, bool isKeep = false,
+        int direction = 0, double autoHide = 0);
+    void hiddenBubble();
+    Value talkObj; // { name } of who speaks, if nothing else is said.
+
     void addAroundSound(const Value& told); // { arr: the sources of a frame }
 
 protected:
-    explicit SpriteFollowers(QGameSprite& sprite) : m_sprite(sprite) { }
+    explicit SpriteFollowers(QGameSprite&);
     ~SpriteFollowers();
     void showMission();
     void moveFollowers();
@@ -29,4 +37,6 @@ protected:
 private:
     QGameSprite& m_sprite;
     std::vector<Value> m_sounds; // Lists of what the world plays.
+    Ref<TalkBubbleLogic> m_speech; // Null until he speaks.
+    int m_speechTimer = 0;
 };

@@ -7,6 +7,7 @@
 #include "engine/server/drops.h"
 #include "engine/sprites/QGameSprite.h"
 #include "engine/world/effects/ApartLogic.h"
+#include "engine/world/effects/ShowPropLogic.h"
 
 // Fight data
 
@@ -106,6 +107,8 @@ void SpriteLife::die()
     m_sprite.releaseAll();
     if (m_sprite.isDispose)
         return;
+    if (m_sprite.world() && !propArr.isAbsent())
+        ShowPropLogic::getInstance()->show(&m_sprite, propArr);
     // He falls when what he does has ended. Whatever keeps that from coming does not keep him for ever.
     constexpr double longest = 8000;
     m_fadeTimer

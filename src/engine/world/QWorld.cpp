@@ -95,6 +95,8 @@ void QWorld::construct(const Value& libraryOrName, const Text& clip, bool)
     for (const Ref<DisplayObject>& layer :
         std::initializer_list<Ref<DisplayObject>>{ m_touchQuad, bgSp, shadowSp, floorSp, mosterSp2, mosterSp })
         zwc->addChild(layer);
+    QAssetManager::getInstance()->addLoad(
+        "effect.qmc", "other", bind<&QWorld::onEffects>(this), nullptr, nullptr, "/res", false, 1);
     beginEffects();
     beginSounds();
     if (const Class* kind = Class::named("GameHitCheck"))
@@ -235,6 +237,13 @@ Ref<Container> QWorld::getMiddleBackgroundSp()
     if (!m_middleSp)
         bgSp->addChildAt(m_middleSp = make<Sprite>(), 1);
     return m_middleSp;
+}
+
+void QWorld::onEffects(const Value& library)
+{
+    const Ref<QAssetManager> loader = QAssetManager::getInstance();
+    setShadowTexture(loader->getLibTexture(library, "阴影"), loader->getLibTexture(library, "阴影2"));
+    flushShadows();
 }
 
 void QWorld::setShadowTexture(const Ref<Texture>& round, const Ref<Texture>& second)

@@ -119,6 +119,7 @@ public:
 
 private:
     void onStage();
+    void onEffects(const Value& library);
     void onFrame();
     void addLayer(const Value& entry);
     void layOut();

@@ -59,6 +59,8 @@ TEST_F(Shadows, AreDrawnOutByLights)
     EXPECT_NEAR(drawn->height(), 115, 0.001);
     EXPECT_NEAR(drawn->skewX(), -std::numbers::pi, 0.001);
     EXPECT_EQ(figure->shadowImg->alpha(), 0);
+    figure->moveToX(460);
+    EXPECT_NEAR(figure->shadowImg->alpha(), 0.77, 0.01) << "nothing appears or vanishes all at once";
     figure->visible(false);
     EXPECT_FALSE(drawn->visible());
     figure->visible(true);
