@@ -24,9 +24,9 @@ REFLECT(QGameSprite, WorldSprite, className, EVENT_BORDER_TOUCH, EVENT_SKILL_STA
     g_asn, gotoAndPlayTime, isNoHiddenDie, isCheckFrameCompleteFly, parentFrame, currType, delayPlayHoldMove, currSkill,
     aldObj, powerFrameObject, isExecsoType, delaySo, clickGotoLabel, isClickA, jll, fel, checkFireEffect,
     // Areas and strikes
-    areaHandle, getFormatAreaObj, checkHit, checkHitOnly, checkHitArea, hel, getUArr, checkOI, u_area, u_area2,
-    hitPoint, parentBorderObj, srcHalfX, halfX, extendsArea, isBackDaijiArea, checkHitedObject, execAreas, setHitObject,
-    hitObj, checkPoint,
+    areaHandle, checkBorder, getFormatAreaObj, checkHit, checkHitOnly, checkHitArea, hel, getUArr, checkOI, u_area,
+    u_area2, hitPoint, parentBorderObj, srcHalfX, halfX, extendsArea, isBackDaijiArea, checkHitedObject, execAreas,
+    setHitObject, hitObj, checkPoint,
     // Life
     fightData, mo, group, money, exp, reputation, propArr, modifyHP, die, apart, hp, maxHP, isNoDie, isDie, isApart,
     isRigidBody, hitColor, underAttack, clickA, addHitNum, clearHitNum, addAttackHitNum, clearAttackHitNum, hitNum,
@@ -114,7 +114,17 @@ void QGameSprite::dispose()
     }
     WorldSprite::dispose();
     zml->dispose();
+    hel = setStopObj = nullptr; // They know him.
     m_world = nullptr;
+}
+
+void QGameSprite::setMovieObject(
+    const Value& library, const Text& mcName, double scale_, bool delayInit, const Value& set_libScale)
+{
+    forgetAreas();
+    parentFrame = -1;
+    endGlide();
+    WorldSprite::setMovieObject(library, mcName, scale_, delayInit, set_libScale);
 }
 
 void QGameSprite::stopLoading() { QSetTimeout::getInstance()->clearTimeout(std::exchange(m_loadTimer, 0)); }
@@ -152,8 +162,10 @@ void QGameSprite::init()
     mcDir = mcObj["direction"] == -1 ? -1 : 1;
     direction(mcDir);
     m_facing = delayDirection = 1;
-    srcHalfX = std::trunc(wide / 2);
-    halfX = srcHalfX * across;
+    if (parentBorderObj.isAbsent()) { // Otherwise his first frame has told more exactly.
+        srcHalfX = std::trunc(wide / 2);
+        halfX = srcHalfX * across;
+    }
     if (m_world)
         world(m_world);
 }
@@ -283,6 +295,12 @@ void QGameSprite::cameraOutLater(double delay)
 
 // Place
 
+void QGameSprite::x(double x)
+{
+    WorldSprite::x(x);
+    moveShadow();
+}
+
 void QGameSprite::y(double y)
 {
     if (m_y == y)
@@ -302,6 +320,7 @@ void QGameSprite::jumpY(double height)
     superY(m_y + m_jumpY);
     if (prop_user && m_world && -height > 2 * m_world->backgroundHeight())
         return dispose(); // Nothing brings it back.
+    moveShadow();
     updateMoveY();
     strikeLater();
     burn();
@@ -360,7 +379,6 @@ void QGameSprite::updateMoveY()
 {
     if (isDebugArea)
         flushDebugArea();
-    moveShadow();
     moveFollowers();
     if (m_world && isCameraFollow && isFollowCamera)
         m_world->flushCamera();

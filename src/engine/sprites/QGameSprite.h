@@ -53,6 +53,8 @@ public:
     // The library, or its name, has to be there.
     void construct(const Value& libObj, const Text& mcName = nullptr, double scale_ = 1, bool delayInit = false,
         bool isInSkel = false);
+    void setMovieObject(const Value& libObj, const Text& mcName = nullptr, double scale_ = 1, bool delayInit = false,
+        const Value& set_libScale = 1) override;
     void dispose() override;
 
     // --- What a subclass replaces, calling the sprite's own where that does something.
@@ -75,8 +77,7 @@ public:
     // Bodies and blows. Areas are records: see SpriteAreas.h.
     // Pushes others aside, seen from where he was (-1: is). Without `isNowCheck` it may wait until all have moved.
     virtual void checkBorder(
-        double srcX, bool isNowCheck = false, double backBl = 0.5, const Ref<QGameSprite>& passZG = nullptr);
-    void checkBorder() { checkBorder(-1); }
+        double srcX = -1, bool isNowCheck = false, double backBl = 0.5, const Ref<QGameSprite>& passZG = nullptr);
     // He was struck there; `hitNum`: so often before by the same blow. `isNoHitCheck`: he is only held on to.
     virtual void hitLogic(const Value& strike, const Ref<QGameSprite>& attacker, const Point& point, const Value& body,
         bool isPoint, int hitNum, bool isNoHitCheck = false);
@@ -98,6 +99,7 @@ public:
 
     using WorldSprite::x;
     using WorldSprite::y;
+    void x(double) override;
     double y() const override { return m_y; }
     void y(double) override;
     double jumpY() const override { return m_jumpY; }
@@ -176,6 +178,7 @@ public:
     void resumeThrow() override { zml->play(); }
     Ref<QMoveLogic> zml; // Throws him.
     Value getCurrFrameMoveLen() const; // With `frameMoveLen`, the way that is left in the label, and its `frameTime`.
+    void endGlide() { m_glideFrame = -1; } // What his clip was about to move him by does not matter any more.
     double moveAddR = 0; // How far he has turned in the air.
     double weight = 0;
     double d_gravity = 2, d_force = 1; // How he falls when nothing else says it.

@@ -119,6 +119,13 @@ void SpriteAreas::areaHandle(const Value& areas)
         flushDebugArea();
 }
 
+void SpriteAreas::forgetAreas()
+{
+    u_area = u_area2 = nullptr;
+    parentBorderObj = nullptr;
+    m_idle.clear();
+}
+
 void SpriteAreas::removeTaggedBodies()
 {
     if (u_area)

@@ -59,6 +59,7 @@ public:
 protected:
     explicit SpriteAreas(QGameSprite& sprite) : m_sprite(sprite) { }
     void flushDebugArea();
+    void forgetAreas(); // Another clip brings its own.
 
 private:
     void replace(const std::vector<Value>& own);

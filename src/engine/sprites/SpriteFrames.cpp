@@ -16,6 +16,7 @@ void SpriteFrames::leaveFrames(const Text& nextLabel)
             m_sprite.cameraOut();
         m_sprite.zml->endS_xy();
     }
+    m_sprite.endGlide();
     parentFrame = -1; // A label that begins again acts again.
     delayPlayHoldMove = 0;
     if (currType == 3)
@@ -56,20 +57,24 @@ void SpriteFrames::actOnFrame()
         if (isElsewhere())
             return;
     }
-    if (!powerFrameObject.isAbsent()) {
-        const double now = Device::current().now(); // The clip's frame and the flight's may be due at once.
-        if (std::exchange(m_powerTime, now) == now)
-            return;
-        const Value next = powerFrameObject["curr"].integer();
-        powerFrameObject.set("curr", next.number() + 1);
-        throwHim(powerFrameObject[next], entry);
-    } else if (isNew) {
+    if (!powerFrameObject.isAbsent())
+        goOnWithPower(entry);
+    else if (isNew)
         throwHim(entry, nullptr);
-    }
     if (isNew && entry["isHit"] && !isElsewhere()) {
         m_sprite.u_area = list();
         m_sprite.execAreas();
     }
+}
+
+void SpriteFrames::goOnWithPower(const Value& frameEntry)
+{
+    const double now = Device::current().now(); // The clip's frame and the flight's may be due at once.
+    if (std::exchange(m_powerTime, now) == now)
+        return;
+    const Value next = powerFrameObject["curr"].integer();
+    powerFrameObject.set("curr", next.number() + 1);
+    throwHim(powerFrameObject[next], frameEntry);
 }
 
 // What the entry says, but for throws

@@ -55,6 +55,7 @@ protected:
 
 private:
     void act(const Value& entry);
+    void goOnWithPower(const Value& frameEntry);
     void begin(const Value& what);
     void stopBurning();
     void throwHim(const Value& entry, const Value& frameEntry);

@@ -53,6 +53,8 @@ void SpriteStrikes::execAreas()
     double interval = 0;
     if (!hitObj.isAbsent())
         sweepWay(interval);
+    if (m_sprite.isDispose)
+        return; // It has broken.
     if (!checkPoint.isAbsent()) {
         if (sweepPoint(interval))
             return;
@@ -63,18 +65,17 @@ void SpriteStrikes::execAreas()
         m_repeatTimer = clock->setTimeout(whileAlive(&m_sprite, [this] { execAreas(); }), interval, {});
 }
 
-// From where the rear end was at the last sweep to where it is now; at first from the head.
+// From where its rear end was at the last sweep to where its point is now.
 void SpriteStrikes::sweepWay(double& interval)
 {
     interval = hitObj["onHit"]["hi"].number();
-    const double left = m_sprite.x() - m_sprite.pivotX() * std::abs(m_sprite.scaleX()), width = m_sprite.width();
-    const bool isToRight = m_sprite.gameDirection() > 0;
-    const double top = m_sprite.superY() - m_sprite.pivotY() * m_sprite.scaleY(), height = m_sprite.height();
-    if (!m_wayEnd)
-        m_wayEnd = { isToRight ? left + width : left, top };
-    const Point former = *m_wayEnd;
-    m_wayEnd = { isToRight ? left : left + width, top };
-    take(hitCheck().checkPoint(former, { m_wayEnd->x, top + height }, hitObj, &m_sprite, interval, true));
+    const double left = m_sprite.x() - m_sprite.pivotX() * std::abs(m_sprite.scaleX());
+    const double top = m_sprite.superY() - m_sprite.pivotY() * m_sprite.scaleY();
+    Point rear{ left, top }, point{ left + m_sprite.width(), top + m_sprite.height() };
+    if (m_sprite.gameDirection() < 0)
+        std::swap(rear.x, point.x);
+    const Point former = std::exchange(m_rear, rear).value_or(rear);
+    take(hitCheck().checkPoint(former, point, hitObj, &m_sprite, interval, true));
 }
 
 // From where his middle was to where it is now. One hit is enough.

@@ -46,7 +46,7 @@ private:
     GameHitCheck& hitCheck() const;
 
     QGameSprite& m_sprite;
-    std::optional<Point> m_wayEnd, m_middle; // Where the last sweeps ended.
+    std::optional<Point> m_rear, m_middle; // Where those were at the last sweep.
     int m_repeatTimer = 0;
     int m_moveTimer = 0;
 };

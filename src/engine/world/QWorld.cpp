@@ -364,5 +364,8 @@ void QWorld::dispose()
         instance = {};
     dispatchEventWith(EVENT_DISPOSE);
     Sprite::dispose();
+    for (const Ref<List>& some : { worldSprites, m_props }) // Some may not be in a layer.
+        for (const Value& sprite : std::vector<Value>(some->items))
+            sprite.as<WorldSprite>()->dispose();
     retire();
 }

@@ -140,6 +140,28 @@ TEST_F(Strikes, BodiesStayUntilOthersCome)
     EXPECT_FALSE(actor->checkHitOnly(0, 0, 2000, 2000));
 }
 
+TEST_F(Strikes, AKnifeHitsWithItsPointWhicheverWayItFlies)
+{
+    for (const int way : { 1, -1 }) {
+        const Ref<Struck> target = this->target(700);
+        const Ref<QGameSprite> knife = sprite(R"({"totalFrame":1,"pivotX":20})", 700 - way * 100);
+        knife->addChild(make<Quad>(40, 6));
+        if (way < 0)
+            knife->turnLeft();
+        knife->jumpY(-50);
+        knife->setHitObject(parseJson(R"({"onHit":{"hi":5000}})"));
+        std::string from;
+        while (target->hits.empty() && std::abs(knife->x() - 700) <= 100) {
+            knife->moveToX(knife->x() + 10 * way);
+            device.step(2);
+            from = Value((700 - knife->x()) * way).toText().string();
+        }
+        EXPECT_EQ(from, "30") << "half of its own width and of the body's are 40";
+        target->dispose();
+        knife->dispose();
+    }
+}
+
 TEST_F(Strikes, AreParriedByOthers)
 {
     struct Case {
