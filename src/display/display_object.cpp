@@ -335,7 +335,10 @@ void DisplayObject::render(Painter& painter, const Matrix& placement)
     if (m_blendMode)
         painter.state.blend = m_blendMode;
     const auto drawAll = [&] { m_mask ? renderMasked(painter) : draw(painter); };
-    if (!m_filter) {
+    if (m_filter && !m_mask && takesGrey() && m_filter->isGrey()) { // It shares its call with others.
+        painter.state.isGrey = true;
+        draw(painter);
+    } else if (!m_filter) {
         drawAll();
     } else {
         Bounds bounds;

@@ -84,6 +84,7 @@ public:
     static void enterFrame(const DisplayObject& root);
 
     // The functions from here on are for subclasses and the tree.
+    virtual bool takesGrey() const { return false; } // It can draw itself without colours.
     virtual void draw(Painter&) = 0; // Draws in the object's own coordinates.
     virtual void addBounds(Bounds&, const Matrix&) const = 0; // Adds the bounds of all that it draws.
     void render(Painter&); // Draws with transform, alpha, mask and filter; nothing when it is hidden or a mask.

@@ -49,6 +49,14 @@ vec4 filtered(vec2 place)
 
 void ColorMatrixFilter::construct(const Ref<List>& given) { matrix = listOf(given ? numbersOf(*given) : identity); }
 
+bool ColorMatrixFilter::isGrey() const
+{
+    const ColorMatrix numbers = numbersOf(*matrix);
+    const auto [red, green, blue] = greyWeights;
+    return numbers
+        == ColorMatrix{ red, green, blue, 0, 0, red, green, blue, 0, 0, red, green, blue, 0, 0, 0, 0, 0, 1, 0 };
+}
+
 void ColorMatrixFilter::reset() { matrix = listOf(identity); }
 
 void ColorMatrixFilter::concat(const Ref<List>& given)

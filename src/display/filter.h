@@ -19,6 +19,7 @@ public:
     // Units around the node that the result also covers. `box`: the node's own.
     virtual double margin(const Rectangle&) const { return 0; }
     virtual std::vector<Pass> passes(double pixelsPerUnit) const = 0;
+    virtual bool isGrey() const { return false; } // True: it only takes the colours, which an image can do without it.
     void cache() { isCached = true; } // The result stays until clearCache() or until the node's size or turn changes.
     void clearCache();
     virtual void dispose() { clearCache(); }
@@ -39,6 +40,8 @@ private:
 
 class ColorMatrixFilter final : public Filter {
 public:
+    static constexpr double greyWeights[] = { 0.3086, 0.6094, 0.082 }; // Red, green, blue
+    bool isGrey() const override;
     void construct(const Ref<List>& matrix = nullptr); // 20 numbers: rows R, G, B, A; offsets from 0 to 255.
     void adjustBrightness(double value); // Every adjustment goes from -1 to 1, on top of what is there.
     void adjustContrast(double value);

@@ -200,6 +200,13 @@ void Painter::fillPart(const DrawKey& key, Patch place, Patch source, std::uint3
     add(key, place.around(), place, source, color);
 }
 
+inline Painter::Patch Painter::inItsColors(Patch source, const DrawKey& key) const
+{
+    if (state.isGrey && key.source.picture)
+        source.corner.x += Vertex::grey;
+    return source;
+}
+
 void Painter::box(const Rectangle& box, const Paint& paint)
 {
     DrawKey key;
@@ -212,15 +219,16 @@ void Painter::box(const Rectangle& box, const Paint& paint)
         const double scaleX = box.width / texture->width(), scaleY = box.height / texture->height();
         content = { box.x + part.x * scaleX, box.y + part.y * scaleY, part.width * scaleX, part.height * scaleY };
     }
-    fill(key, Patch(state.matrix, content), Patch(key.source.picture ? texture->places() : plain), colorOf(paint));
+    fill(key, Patch(state.matrix, content), inItsColors(Patch(key.source.picture ? texture->places() : plain), key),
+        colorOf(paint));
 }
 
 void Painter::box(const Rectangle& box, const Rectangle& region, const Paint& paint)
 {
     DrawKey key;
     if (prepare(paint, key))
-        fill(key, Patch(state.matrix, box), Patch(key.source.picture ? paint.texture->places() : plain, region),
-            colorOf(paint));
+        fill(key, Patch(state.matrix, box),
+            inItsColors(Patch(key.source.picture ? paint.texture->places() : plain, region), key), colorOf(paint));
 }
 
 void Painter::cover(const Rectangle& box, const Texture& texture)
@@ -483,8 +491,12 @@ std::string Painter::print(const DrawList& list, const Draw& draw) const
         text += ::print(" texture", { double(source.picture) });
         const double width = picture.root->width(), height = picture.root->height();
         const Vertex &from = corners[first], &to = corners[3 - first];
+        const bool isGrey = from.u >= Vertex::grey;
+        const auto place = [&](const Vertex& corner) { return (corner.u - (isGrey ? Vertex::grey : 0)) * width; };
         if (!draw.indexCount)
-            text += ::print(" from", { from.u * width, from.v * height, to.u * width, to.v * height });
+            text += ::print(" from", { place(from), from.v * height, place(to), to.v * height });
+        if (isGrey)
+            text += " grey";
     }
     if (!source.isSmooth)
         text += " pixelated";

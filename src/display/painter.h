@@ -21,6 +21,7 @@ public:
         Matrix matrix; // Maps the node's coordinates to pixels of the target.
         double alpha = 1;
         const BlendMode* blend = &BlendMode::normal();
+        bool isGrey = false; // Textures lose their colours.
     };
     State state;
 
@@ -100,6 +101,7 @@ private:
 
     void enter(const Rectangle& area);
     bool prepare(const Paint&, DrawKey&);
+    Patch inItsColors(Patch source, const DrawKey&) const; // Or without them
     std::uint32_t colorOf(const Paint&) const;
     void fill(DrawKey&, const Patch& place, const Patch& source, std::uint32_t color);
     void fillPart(const DrawKey&, Patch place, Patch source, std::uint32_t color);

@@ -37,6 +37,7 @@ public:
     Value scale9Grid() const;
     void scale9Grid(const Value&);
 
+    bool takesGrey() const override { return color() == 0xFFFFFF; } // Tints come after it.
     void draw(Painter&) override;
     void dispose() override; // The texture stays; others may share it.
 

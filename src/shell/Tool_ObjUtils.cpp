@@ -188,11 +188,12 @@ Ref<Filter> Tool_ObjUtils::add颜色滤镜(const Ref<DisplayObject>& object, con
 {
     const double offset = value.isAbsent() ? 0 : value.number();
     const auto channel = [&](int bits) { return (value.integer() >> bits & 0xFF) / 255.0; };
+    const auto [red, green, blue] = ColorMatrixFilter::greyWeights;
     Ref<List> matrix;
     if (type == Color滤镜Type_灰度)
-        matrix = list({ 0.3086, 0.6094, 0.082, 0, offset, //
-            0.3086, 0.6094, 0.082, 0, offset, //
-            0.3086, 0.6094, 0.082, 0, offset, //
+        matrix = list({ red, green, blue, 0, offset, //
+            red, green, blue, 0, offset, //
+            red, green, blue, 0, offset, //
             0, 0, 0, 1, 0 });
     else if (type == Color滤镜Type_亮度)
         matrix = list({ 1, 0, 0, 0, offset, //
@@ -205,9 +206,9 @@ Ref<Filter> Tool_ObjUtils::add颜色滤镜(const Ref<DisplayObject>& object, con
             0, 0, -1, 0, 255, //
             0, 0, 0, 1, 0 });
     else if (type == Color滤镜Type_颜色)
-        matrix = list({ channel(16), 0.6094, 0.082, 0, 0, //
-            0.3086, channel(8), 0.082, 0, 0, //
-            0.3086, 0.6094, channel(0), 0, 0, //
+        matrix = list({ channel(16), green, blue, 0, 0, //
+            red, channel(8), blue, 0, 0, //
+            red, green, channel(0), 0, 0, //
             0, 0, 0, 1, 0 });
     else
         return nullptr;

@@ -140,6 +140,30 @@ TEST_F(RendererTest, DrawsLightsInTheCallsOfWhatTheyShineOn)
     EXPECT_EQ(Renderer::current().figures().calls, 1);
 }
 
+TEST_F(RendererTest, DrawsGreyImagesInTheCallsOfTheOthers)
+{
+    const auto [red, green, blue] = ColorMatrixFilter::greyWeights;
+    const Ref<ColorMatrixFilter> grey = make<ColorMatrixFilter>(
+        list({ red, green, blue, 0, 0, red, green, blue, 0, 0, red, green, blue, 0, 0, 0, 0, 0, 1, 0 }));
+    const Ref<Image> colored = make<Image>(Texture::fromBitmap(quarters())), plain = make<Image>(colored->texture());
+    plain->filter(grey);
+    plain->x(50);
+    const auto picture = [&] {
+        return draw([&](Painter& painter) {
+            colored->render(painter);
+            plain->render(painter);
+        });
+    };
+    const unsigned shown = picture()->pixel(58, 8);
+    EXPECT_EQ(Renderer::current().figures().calls, 1);
+    EXPECT_EQ(picture()->pixel(8, 8), 0xFFE03030);
+    plain->color(0xFFFFFE); // What is tinted goes through the filter.
+    const unsigned filtered = picture()->pixel(58, 8);
+    EXPECT_GT(Renderer::current().figures().calls, 1);
+    EXPECT_EQ(shown >> 8 & 0xFF, shown & 0xFF);
+    EXPECT_NEAR(shown & 0xFF, filtered & 0xFF, 1);
+}
+
 TEST_F(RendererTest, Filters)
 {
     const Ref<Texture> picture = Texture::fromBitmap(quarters()), round = disc();

@@ -172,7 +172,7 @@ TEST_F(Start, TellsOnceWhatFailsInEveryFrame)
     ASSERT_TRUE(reachesTitle());
     LSOManager::del("报错待上传信息");
     SData_IP::getInstance()->Dic = record({ { "ip", "127.0.0.1" }, { "端口2", 1 } }); // Nobody is there.
-    const Ref<Sprite> top = LayerGpuManager::instance->LayerTop;
+    const Ref<Sprite> top = LayerGpuManager::instance;
     const int before = top->numChildren();
     const Function fails = [] { throw Error("broken"); };
     Config::NowGpu->stage->addEventListener(Event::ENTER_FRAME, fails);

@@ -63,7 +63,7 @@ struct Dialogs : testing::Test {
         }
         return "-";
     }
-    std::string message() const { return textOf("t1", LayerGpuManager::instance->LayerTop); }
+    std::string message() const { return textOf("t1", LayerGpuManager::instance); }
     void tap(double x, double y)
     {
         device.input(Touch{ 0, Touch::Phase::Began, x, y });
@@ -99,7 +99,7 @@ TEST_F(Dialogs, WaitForEachOther)
     EXPECT_EQ(heard, "okfalse ok ");
     device.step(10);
     EXPECT_EQ(message(), "三");
-    EXPECT_EQ(textOf("tx_name", LayerGpuManager::instance->LayerTop), "重新下载");
+    EXPECT_EQ(textOf("tx_name", LayerGpuManager::instance), "重新下载");
 
     AlertWindow::showSimpleF("急", nullptr, note("simple"));
     EXPECT_EQ(textOf("t1", LayerManager::getInstence()->topLayer), "急");
@@ -232,7 +232,7 @@ TEST_F(Dialogs, KeepAButtonThatIsHeldFromClicking)
     button->removeFromParent(true);
 }
 
-TEST_F(Dialogs, LieAboveALoadingView)
+TEST_F(Dialogs, LieAboveWhateverOpensLater)
 {
     AlertWindow::showF("零", nullptr, note("earlier"));
     device.step(10);
@@ -247,8 +247,14 @@ TEST_F(Dialogs, LieAboveALoadingView)
     EXPECT_EQ(textOf("tx", LayerManager::getInstence()->topLayer), "联网中");
     LoadingSmall::removeF();
     view->destroyF();
-    AlertWindow::showF("二");
+
+    AlertWindow::showF("二", nullptr, note("last"));
+    const Ref<DisplayObject> window = LayerGpuManager::instance->LayerTop->addChild(make<Quad>(1136, 640));
+    device.step(10);
     EXPECT_EQ(message(), "二");
+    tap(568, 430);
+    EXPECT_EQ(heard, "earlier ok last ") << "a window has opened meanwhile";
+    window->removeFromParent(true);
 }
 
 TEST_F(Dialogs, ComeFromTheServerWithSignedScripts)

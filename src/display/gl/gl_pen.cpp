@@ -18,7 +18,8 @@ void main()
     tint = color;
 })";
 
-// What has no texture lies at -1.
+// What has no texture lies at -1, and what loses its colours beyond 2, with the weights of
+// ColorMatrixFilter::greyWeights.
 constexpr const char* drawPixels = R"(#version 300 es
 precision highp float;
 uniform sampler2D picture;
@@ -28,7 +29,10 @@ in vec4 tint;
 out vec4 result;
 void main()
 {
-    vec4 color = texture(picture, place);
+    bool isGrey = place.x > 1.5;
+    vec4 color = texture(picture, isGrey ? place - vec2(2.0, 0.0) : place);
+    if (isGrey)
+        color.rgb = vec3(dot(color.rgb, vec3(0.3086, 0.6094, 0.082)));
     if (place.x < -0.5)
         color = vec4(1.0);
     if (color.a < threshold)

@@ -194,14 +194,13 @@ void NativeText::press(const KeyPress& key)
     }
 }
 
-// Goes on to the next text beside this one, as they are read; behind the last one comes the first.
+// Goes on to the next text beside this one, in the order of the layout; behind the last one comes the first.
 void NativeText::giveFocusOn(bool isBack)
 {
     std::vector<Ref<NativeText>> texts;
     for (const Ref<DisplayObject>& other : parent()->children())
         if (auto* text = dynamic_cast<NativeText*>(other.get()); text && text->visible() && text->m_isEditable)
             texts.push_back(text);
-    std::ranges::stable_sort(texts, {}, [](const Ref<NativeText>& text) { return std::pair(text->y(), text->x()); });
     const std::size_t own = std::ranges::find(texts, this, &Ref<NativeText>::get) - texts.begin();
     texts[(own + (isBack ? texts.size() - 1 : 1)) % texts.size()]->assignFocus();
 }

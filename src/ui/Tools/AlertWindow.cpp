@@ -195,7 +195,7 @@ bool AlertWindow::initGpuVer()
     if (!window)
         return false;
     m_layer = make<Sprite>();
-    LayerGpuManager::instance->LayerTop->addChild(m_layer);
+    LayerGpuManager::instance->addChild(m_layer); // Above the windows that open on the top layer meanwhile.
     m_layer->addChild(window);
     if (Config::TypeFit == Config::Cover)
         Tool_Function::onWindowFitScreen(window, 4);
