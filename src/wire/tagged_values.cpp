@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Tag { Small = 1, Medium, Large, Characters, Real, Items, Truth, Nothing, Entries, Raw };
+enum Tag { Small = 1, Medium, Large, Characters, Real, Items, Boolean, Nothing, Entries, Raw };
 
 constexpr int deepest = 100;
 constexpr int longestCount = 32766; // A reader takes counts in one or two bytes.
@@ -90,7 +90,7 @@ void appendValue(std::string& bytes, const Value& value, int depth)
     case Value::Kind::Text:
         return appendText(bytes, value.text());
     case Value::Kind::Boolean:
-        bytes += static_cast<char>(Truth);
+        bytes += static_cast<char>(Boolean);
         bytes += value ? '\1' : '\0';
         return;
     case Value::Kind::Object:
@@ -124,7 +124,7 @@ Value TaggedReader::next()
         return text();
     case Real:
         return std::bit_cast<double>(takeNumber<std::uint64_t>(m_rest));
-    case Truth:
+    case Boolean:
         return takeNumber<std::int8_t>(m_rest) != 0;
     case Nothing:
         return nullptr;
