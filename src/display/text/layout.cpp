@@ -61,7 +61,8 @@ private:
         int first = 0;
         bool isLast = false;
         while (!isLast) {
-            int end = endOfLine(first, m_box.wraps ? width : INFINITY);
+            const double taken = m_layout.lines.empty() ? m_box.indent : 0;
+            int end = endOfLine(first, m_box.wraps ? width - taken : INFINITY, taken > 0);
             const bool isParagraphEnd = end < count && m_layout.glyphs[end].code == '\n';
             end += isParagraphEnd;
             isLast = end == count && !isParagraphEnd;
@@ -71,11 +72,14 @@ private:
         return m_layout.width <= width && m_layout.height <= height;
     }
 
-    int endOfLine(int first, double width) const
+    int endOfLine(int first, double width, bool mayBeEmpty) const
     {
         const auto& glyphs = m_layout.glyphs;
         double x = 0;
         int lastBreak = first;
+        while (mayBeEmpty && lastBreak < static_cast<int>(glyphs.size()) && !mayBreak(U'一', glyphs[lastBreak].code))
+            ++lastBreak; // Punctuation stays behind its word.
+        const int least = lastBreak;
         for (int index = first; index < static_cast<int>(glyphs.size()); ++index) {
             const TextLayout::Glyph& glyph = glyphs[index];
             if (glyph.code == '\n')
@@ -83,8 +87,8 @@ private:
             if (index > first && mayBreak(glyphs[index - 1].code, glyph.code))
                 lastBreak = index;
             x += glyph.advance;
-            if (x > width && !isBlank(glyph.code) && index > first) {
-                if (lastBreak > first)
+            if (x > width && !isBlank(glyph.code) && index >= least && (index > first || mayBeEmpty)) {
+                if (lastBreak > first || mayBeEmpty)
                     return lastBreak;
                 if (!m_box.shrinks) // A text that shrinks becomes smaller instead of a word being cut.
                     return index;
@@ -118,8 +122,7 @@ private:
     void place()
     {
         const double scale = m_layout.scale;
-        const auto start
-            = [](double room, int align) { return align * room / 2; }; // Alignments: start, centre, end.
+        const auto start = [](double room, int align) { return align * room / 2; }; // Alignments: start, centre, end.
         m_layout.width *= scale;
         m_layout.height *= scale;
         const double width = m_box.width > 0 ? m_box.width : m_layout.width;

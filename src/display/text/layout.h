@@ -59,6 +59,7 @@ struct TextLayout {
 struct TextBox {
     double width = 0; // 0 or less: as wide as the text.
     double height = 0; // 0 or less: as high as the text.
+    double indent = 0; // What of the first line is taken. A word that finds no room there goes to the next line.
     bool wraps = true; // Lines break at blanks and beside any Chinese character.
     bool isHtml = false; // font (face, size, color), b, i, u, br, p and entities; other tags go, their text stays.
     bool shrinks = false; // Makes the text smaller until it fits.

@@ -50,6 +50,8 @@ void QTextField::dispose()
     m_choosing.stop();
     if (Config::NowGpu)
         Config::NowGpu->clock->removeTweens(this);
+    if (m_rich)
+        m_rich->dispose();
     Sprite::dispose();
 }
 
@@ -151,6 +153,9 @@ void QTextField::pop()
 
 void QTextField::paperArr(const Ref<List>& pages)
 {
+    const Value reader = rich("HtmlPageGpu");
+    reader.call("show", { m_text, _w, _h, m_format.size, m_format.bold, m_format.font, m_format.color, m_leading });
+    reader.set("paperArr", pages);
     m_pages = pages;
     currPage = -1;
     m_choosing = Device::current().after(100, [this] {
@@ -165,30 +170,77 @@ void QTextField::showPage(int page)
         return;
     m_choosing.stop();
     currPage = page;
-    flush();
+    rich("HtmlPageGpu").call("showPage", { page });
 }
 
 // Layout
 
 void QTextField::flush(bool isUpdateResize)
 {
-    if (currPage < 0) {
-        const bool hasPages = isPixelSize && !std::isnan(_h);
-        m_pages = hasPages ? list({ m_text }) : nullptr;
-        currPage = hasPages ? 0 : -1;
+    const bool hasPages = isPixelSize && !std::isnan(_h), hasPictures = isPixelSize && m_text.contains("<img ");
+    if (!hasPages) {
+        m_pages = nullptr;
+        currPage = -1;
     }
-    if (isPixelSize)
-        layOutPixels();
-    else
-        layOutClip();
-    const auto* filters = m_filters.as<List>();
-    const Ref<FilterChain> chain = filters ? make<FilterChain>() : nullptr;
-    for (int index = 0; filters && index < filters->length(); ++index)
-        if (const Ref<Filter> filter = filters->at(index).as<Filter>())
-            chain->addFilter(filter);
-    m_field->filter(chain);
+    if (hasPages) {
+        layOutPages();
+    } else if (hasPictures) {
+        layOutPictures();
+    } else {
+        if (const Ref<Sprite> former = std::exchange(m_rich, nullptr))
+            former->removeFromParent(true);
+        addChild(m_field);
+        isPixelSize ? layOutPixels() : layOutClip();
+        m_field->filter(filterChain());
+    }
     if (isUpdateResize)
         dispatchEventWith(EVENT_UPDATE_SIZE);
+}
+
+Ref<Filter> QTextField::filterChain() const
+{
+    const auto* filters = m_filters.as<List>();
+    if (!filters)
+        return nullptr;
+    const Ref<FilterChain> chain = make<FilterChain>();
+    for (const Value& filter : filters->items)
+        if (const Ref<Filter> one = filter.as<Filter>())
+            chain->addFilter(one);
+    return chain;
+}
+
+// What shows rich texts stands above this class, and is made by name.
+Value QTextField::rich(const char* kind)
+{
+    if (!m_rich || m_rich->objectClass().name != kind) {
+        if (m_rich)
+            m_rich->removeFromParent(true);
+        m_rich = static_cast<Sprite*>(Class::named(kind)->create({}).get());
+    }
+    m_field->removeFromParent();
+    addChild(m_rich);
+    return m_rich;
+}
+
+void QTextField::layOutPages()
+{
+    const Value reader = rich("HtmlPageGpu");
+    if (currPage >= 0) {
+        reader.call("flushCurr", {});
+        return;
+    }
+    const Value pages = reader.call("show",
+        { m_text, _w, _h, m_format.size, m_format.bold, m_format.font, m_format.color, m_leading, 0, Ref(this) });
+    m_pages = pages.as<List>();
+    currPage = m_pages ? 0 : -1;
+}
+
+void QTextField::layOutPictures()
+{
+    const Function reload = whileAlive(this, [this] { flush(true); });
+    const Value drawer = rich("ImgTextField");
+    drawer.call("show",
+        { shown(), m_format.color, m_format.bold, m_format.font, m_format.size, _w, m_leading, filterChain(), reload });
 }
 
 void QTextField::layOutClip()
@@ -254,7 +306,7 @@ Rectangle QTextField::inkOf(const Text& text, const TextFormat& format, double w
 
 void QTextField::addBounds(Bounds& bounds, const Matrix& matrix) const
 {
-    if (!isPixelSize)
+    if (!isPixelSize || m_rich)
         return Sprite::addBounds(bounds, matrix);
     if (!m_ink.isEmpty())
         bounds.add(matrix * Rectangle{ 0, 0, m_ink.width, m_ink.height });

@@ -35,8 +35,8 @@ public:
     double size() const;
     void flush(bool isUpdateResize = false);
 
-    // A text of pixel size with a page height shows one page of it at a time: all of it, unless somebody gives pages.
-    // Its text becomes a page's text to show that one.
+    // A text of pixel size with a page height is a rich text, of which it shows a page at a time. Its text becomes a
+    // page's text to show that one.
     Ref<List> paperArr() const { return m_pages; }
     void paperArr(const Ref<List>&); // Shows the first one soon, unless another is chosen by then.
     void showPage(int page);
@@ -71,8 +71,12 @@ private:
     void pop();
     void layOutClip();
     void layOutPixels();
+    void layOutPages();
+    void layOutPictures();
+    Value rich(const char* kind);
+    Ref<class Filter> filterChain() const;
     Rectangle inkOf(const Text&, const TextFormat&, double wrapWidth) const;
-    Text shown() const { return beforeText + (m_pages && currPage >= 0 ? m_pages->at(currPage).text() : m_text); }
+    Text shown() const { return beforeText + m_text; }
 
     Text m_text = "";
     TextFormat m_format;
@@ -80,6 +84,7 @@ private:
     Value m_filters;
     Rectangle m_ink; // The ink's box, when that gives the size.
     Ref<TextField> m_field;
+    Ref<Sprite> m_rich; // Shows its pages, or the pictures between its words, in the field's place.
     Text m_countedTo; // What it shows at the end.
     Timer m_counting;
     Ref<List> m_pages;

@@ -61,6 +61,20 @@ TEST_F(Figures, FitTheirScreenFromTheNextScaleOn)
     hero->dispose();
 }
 
+TEST_F(Figures, MoveWithoutALabelList)
+{
+    figure("Role811")->destroyF();
+    const Value library = QAssetManager::getInstance()->getLibObj("Role811");
+    const Text name = library["aliasObj"].as<Map>()->keyAt(0).text();
+    library["aliasObj"][name].as<Map>()->remove("labels");
+    const Ref<QMovieClipSkel> hero = make<QMovieClipSkel>(library, name);
+    hero->play();
+    device.step(3);
+    EXPECT_TRUE(hero->hasAnimation());
+    EXPECT_GT(hero->animationTime(), 0);
+    hero->dispose();
+}
+
 TEST_F(Figures, ShowWhatTheyHaveForMotionsThatTheyLack)
 {
     const Ref<MyQMovieClip> hero = figure("Role811");

@@ -122,6 +122,7 @@ TEST_F(Panels, ThatFillTheScreenDoSoInAClip)
         parseJson(R"({"totalFrame":1,"frameTime":33,"layers":[[{"libName":"root","mcName":"hud","x":0,"y":0}]]})"));
     const Ref<QMovieClip> outer = make<QMovieClip>(made, "outer");
     EXPECT_EQ(places(*dynamic_cast<Container*>(outer->getChildAt(0).get())), places(*make<QUI>(made)));
+    outer->dispose();
 }
 
 TEST_F(Panels, PartsKeepToTheEdgesStretchAndFollow)
