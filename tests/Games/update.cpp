@@ -108,8 +108,8 @@ TEST_F(Update, RestartsForANewTitle)
     play(
         R"(server offer {"SWF_LoginView": {"类型": "swf", "版本": 6, "文件": "package.small/assets/SWF_LoginView/SWF_LoginView"}})"
         "\nstart\nwait node btn_更新 20\nstep 10");
-    const ViewClass_Login* const former = topmost<ViewClass_Login>();
+    const Ref<ViewClass_Login> former = topmost<ViewClass_Login>(); // Held, else the next one may have its address.
     play("tap btn_更新");
-    ASSERT_TRUE(waitFor([&] { return topmost<ViewClass_Login>() != former && isReady(); }, 900));
+    ASSERT_TRUE(waitFor([&] { return topmost<ViewClass_Login>() != former.get() && isReady(); }, 900));
     EXPECT_NE(log.find("使用网络版本SWF-->SWF_LoginView"), log.npos);
 }
