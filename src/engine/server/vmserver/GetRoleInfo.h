@@ -1,6 +1,5 @@
 // The one role that the server inside the program keeps, with his things, equipment and fights. It is stored at each
-// change. The role's number, the first argument, is for servers
-// that keep several.
+// change. The role's number, the first argument, is for servers that keep several.
 
 #pragma once
 
