@@ -192,11 +192,13 @@ void SpriteLabels::endInAir(const Text& label)
     if (isTurn || has("飞待机")) {
         isHoleMovie = false;
         m_sprite.wait();
-    } else if (!m_sprite.isThrown()) { // Nobody hangs in the air, or stands on the floor and waits to land.
-        if (m_sprite.jumpY() < 0)
-            m_sprite.fall();
-        else
-            m_sprite.onTouchFloor();
+    } else if (m_sprite.isThrown()) {
+        if (label == "击倒" && has("浮空")) // He has been turned over. He still lands as he would have.
+            m_sprite.WorldSprite::gotoAndPlayLabel("浮空");
+    } else if (m_sprite.jumpY() < 0) { // Nobody hangs in the air,
+        m_sprite.fall();
+    } else { // or stands on the floor and waits to land.
+        m_sprite.onTouchFloor();
     }
 }
 
@@ -269,6 +271,9 @@ void SpriteLabels::land()
     m_sprite.jumpY(0);
     m_sprite.clearHitNum();
     m_sprite.aldObj = nullptr;
+    if (const auto [xp, yp, gravity, force] = m_sprite.zml->motion(); xp != 0 && force == 0 && m_sprite.world())
+        m_sprite.zml->setMovie(
+            xp, 0, gravity, m_sprite.world()->formatPower(m_sprite.d_force)); // Nobody slides for ever.
     if (m_landing) {
         m_sprite.zml->autoRotation = false;
         if (isProp)

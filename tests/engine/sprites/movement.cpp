@@ -40,6 +40,8 @@ TEST_F(Arena, WhoIsThrownFliesInAnArcAndLands)
         EXPECT_NEAR(thrown->way, way, 0.01);
         EXPECT_TRUE(top == 0 || thrown->top == top) << thrown->top;
         EXPECT_EQ(thrown->jumpY(), 0);
+        device.step(30);
+        EXPECT_FALSE(thrown->zml->isMoveing) << "nobody slides for ever";
         thrown->dispose();
     }
 }
