@@ -90,6 +90,13 @@ TEST_F(Shops, SellWhatThePlayerSees)
     restock(70);
     play("tap btn_确定 \n step 3");
     EXPECT_NE(asked("105"), "") << "for him nothing has changed";
+    play("tap b1 \n step 5");
+
+    put(R"({"1":{"类型":"道具","内容":{"id":1,"baseid":201,"数量":5}}})");
+    play("tap _背包/one \n step 3");
+    put(R"({"1":{"类型":"武器","内容":{"id":2,"baseid":1,"售价":9000}}})");
+    play("tap btn_卖出 \n step 3");
+    EXPECT_EQ(asked("104"), "") << "nor does it buy what he does not see";
     shop->destroyF();
 }
 

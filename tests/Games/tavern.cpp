@@ -21,7 +21,7 @@ protected:
     {
         const Value tavern = record({ { "总招募券", tickets }, { "总招募券2", 0 }, { "免费时间", record() } });
         if (free)
-            tavern["免费时间"].set("基础", Calendar::text(device.now() + std::stoi(free) * 1000));
+            tavern["免费时间"].set("基础", Calendar::text(device.now() + std::stod(free) * 1000));
         player->valueChanged(record({ { "酒馆", tavern } }));
     }
     void enter()
@@ -95,6 +95,10 @@ TEST_F(Tavern, TellsWhenTheNextRecruitIsFree)
     have(0, "40");
     pool().updateMT();
     EXPECT_EQ(shown(), "0:40");
+    have(0, "3000000000");
+    pool().updateMT();
+    EXPECT_NE(shown(), "free") << "in some hundred years";
+    have(0, "40");
     play("device clock 100 \n step 40");
     EXPECT_EQ(shown(), "free");
     have(7); // The mall sold them.

@@ -6,6 +6,8 @@
 #include "shell/MainManagerOne.h"
 #include "shell/Tool_Function.h"
 
+#include <limits>
+
 REFLECT(Tavern_Draw, GamePanel, updateMT, readonly(isFree), readonly(tickets), type, countSec);
 
 void Tavern_Draw::construct(const Ref<SwfSprite>& panel, const Function& fun, const Text& pool)
@@ -29,7 +31,8 @@ void Tavern_Draw::updateMT()
     const Text time = PlayerMain::getInstance()->Dic_酒馆["免费时间"][type].text();
     const Ref<Date> free = time ? Tool_Function::onDate_String_to_Date(time) : nullptr;
     const double left = free ? Tool_Function::onDate_getBetween(Date::at(Date::now()), free, "秒") : -1;
-    countSec = free ? std::max(0, static_cast<int>(left)) : -1;
+    constexpr double longest = std::numeric_limits<int>::max(); // "2099/1/1" says never.
+    countSec = free ? static_cast<int>(std::clamp(left, 0.0, longest)) : -1;
 
     show("免费倒计时", countSec > 0);
     show("免费角标", countSec == 0);

@@ -52,10 +52,16 @@ void ThingDetails::again()
     m_grid->addMcToIcon(); // An empty cell is not marked.
     if (!m_window)
         return;
-    const Value before = m_window->tar, now = m_grid->getNowObj();
+    const Ref<Object> now = m_grid->getNowObj();
+    const bool isSame = shows(now);
     close();
-    if (!now.isAbsent() && now["NetID"] == before["NetID"])
-        open(now.object());
+    if (isSame)
+        open(now);
+}
+
+bool ThingDetails::shows(const Value& thing) const
+{
+    return !thing.isAbsent() && thing["NetID"] == m_window->tar["NetID"];
 }
 
 void ThingDetails::open(const Ref<Object>& thing)
@@ -78,7 +84,11 @@ void ThingDetails::open(const Ref<Object>& thing)
         price->text(one.toText());
     }
     m_window->addControllSpr(control, whileAlive(this, [this](const Text& button) {
-        if (const Function fun = Fun; fun && !busy())
-            fun(button);
+        if (busy() || !Fun)
+            return;
+        if (shows(m_grid->getNowObj()))
+            Fun(button);
+        else // The server has put something else there.
+            close();
     }));
 }

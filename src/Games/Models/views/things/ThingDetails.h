@@ -29,6 +29,7 @@ public:
 
 private:
     void open(const Ref<Object>& thing);
+    bool shows(const Value& thing) const; // Its count may have changed since.
 
     Ref<SwfSprite> m_screen;
     Ref<ThingGrid> m_grid;
