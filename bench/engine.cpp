@@ -1,6 +1,8 @@
 #include "assets/MySourceManager.h"
 #include "device/hand/hand_device.h"
 #include "display/stage.h"
+#include "engine/world/QWorld.h"
+#include "engine/world/effects/AnimationParticleLogic.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
@@ -88,6 +90,37 @@ static void fightOnTheScreen(benchmark::State& state)
     state.counters["calls"] = painter.drawCalls();
 }
 
+// The engine's world on a busy evening: lamps that shine through the dark, twenty who walk, and two hundred particles.
+static void worldOnTheScreen(benchmark::State& state)
+{
+    Scene scene;
+    scene.load(list({ list({ "World", "qmc" }), list({ "Fighter1", "qmc" }) }));
+    const Ref<QWorld> world = make<QWorld>("World");
+    Config::NowGpu->stage->addChild(world);
+    world->lightType(3);
+    for (int index = 0; index < 20; ++index) {
+        const Ref<QGameMovieClip> walker = make<QGameMovieClip>("Fighter1");
+        walker->x(200 + 50 * index);
+        walker->y(500);
+        walker->gotoAndPlayLabel("走");
+        world->mosterSp->addChild(walker);
+    }
+    world->mosterSp->addChild(make<AnimationParticleLogic>(
+        record({ { "oi", "萤火虫" }, { "w", 1136 }, { "h", 400 }, { "pnum", 200 }, { "yminp", -1 }, { "ia", true } }),
+        world->libObj));
+    scene.device.step(30);
+    Painter painter;
+    const bool moves = state.range(0);
+    for (const auto _ : state) {
+        if (moves)
+            world->moveTo(state.iterations() % 2000);
+        scene.device.step();
+        painter.start({ 0, 0, 1136, 640 });
+        Config::NowGpu->stage->render(painter, {});
+    }
+    state.counters["calls"] = painter.drawCalls();
+}
+
 static void longestFrameWhileAFigureLoads(benchmark::State& state)
 {
     Scene scene;
@@ -99,4 +132,5 @@ static void longestFrameWhileAFigureLoads(benchmark::State& state)
 }
 
 BENCHMARK(fightOnTheScreen)->Unit(benchmark::kMicrosecond);
+BENCHMARK(worldOnTheScreen)->Arg(false)->Arg(true)->Unit(benchmark::kMicrosecond);
 BENCHMARK(longestFrameWhileAFigureLoads)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(20);

@@ -23,6 +23,18 @@ def walk(value, where):
             walk(entry, where)
 
 
+# The engine's library: fighters and scenes ask for its sounds.
+for path in (project / "standin/art").glob("*.art"):
+    for name in re.findall(r"^ +hear (\S+)", path.read_text("utf-8"), re.M):
+        ask(name, path.name)
+scene = (project / "standin/art/World.json").read_text("utf-8")
+for name in re.findall(r'"name": "([^"]+)"', scene):
+    ask(name, "World.json")
+for ground in re.findall(r'"dfs": "([^"]+)"', scene) + re.findall(r'地面音效_(?:界\d_)?([^"]+)"', scene):
+    ask(f"{ground}_走", "World.json")
+for name in re.findall(r'"(\w+);sounds"', (project / "standin/art/fighter.cpp").read_text("utf-8") + scene):
+    ask(name, "fighter.cpp")
+
 for folder in ("data/tables", "standin/server/data/tables"):
     for path in (project / folder).glob("*.json"):
         walk(json.loads(path.read_text("utf-8")), path.name)

@@ -27,14 +27,14 @@ void QWorldMCHitCheck::check(double x, double y, double x2, double y2, const Val
         known = m_hits.insert(known, Hit{ attacker, place, 0, 0 });
     known->time = now;
     const int count = ++known->count;
-    const auto* clip = place["zm"].as<QMovieClip>();
+    const Value owner = place["o"]["zm"]; // The one that has the area, not all that lies in its layer.
+    const Ref<QMovieClip> clip = (owner.isAbsent() ? place["zm"] : owner).as<QMovieClip>();
     if (!clip)
         return;
     const Text sparks = SpriteAreas::checkOI("冲撞", area, count) ? "打击效果" : "刀打击效果";
-    attacker->showAt(make<HitEffectLogic>()->start(
-                         attacker, area, const_cast<QMovieClip*>(clip), place, nullptr, nullptr, 4, 0, sparks, 0, 20),
+    attacker->showAt(make<HitEffectLogic>()->start(attacker, area, clip, place, nullptr, nullptr, 4, 0, sparks, 0, 20),
         isPoint ? Point{ x, y } : QHitCheck::crossPoint(x, y, x2, y2, left, top, right, bottom));
-    if (const auto* told = place["o"]["zm"].as<QMovieClip>(); told && told->ecq)
-        if (const Value script = told->ecq->getCurrQScript(); !script.isAbsent())
+    if (clip->ecq)
+        if (const Value script = clip->ecq->getCurrQScript(); !script.isAbsent())
             tell([&] { script.call("onHit", { area, place, attacker }); }, {});
 }

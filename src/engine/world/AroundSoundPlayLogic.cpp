@@ -14,12 +14,18 @@ void AroundSoundPlayLogic::construct(const Ref<QWorld>& world) { m_world = world
 
 void AroundSoundPlayLogic::dispose()
 {
-    for (const EntryRef& entry : std::exchange(m_entries, {}))
-        silence(*entry);
+    silence();
+    m_entries.clear();
     retire();
 }
 
-void AroundSoundPlayLogic::silence(Entry& entry)
+void AroundSoundPlayLogic::silence()
+{
+    for (const EntryRef& entry : m_entries)
+        silenceOne(*entry);
+}
+
+void AroundSoundPlayLogic::silenceOne(Entry& entry)
 {
     if (const Ref<QSoundChannel> channel = std::exchange(entry.channel, nullptr)) {
         entry.silentAt = channel->position();
@@ -68,7 +74,7 @@ void AroundSoundPlayLogic::play()
         if (entry->clip->stage())
             playOne(entry, ear);
         else
-            silence(*entry);
+            silenceOne(*entry);
     }
     std::erase_if(m_entries, [](const EntryRef& entry) {
         return !entry->clip->stage() || (entry->isOver && entry->clip->totalFrame() > 1);
@@ -104,7 +110,7 @@ void AroundSoundPlayLogic::playOne(const EntryRef& entry, const Point& ear)
                                         : 0;
     const double far = hasSide && distance < whole ? volume * 0.75 * (1 - distance / whole) : 0;
     if (near <= 0 && far <= 0) {
-        silence(*entry);
+        silenceOne(*entry);
         if (std::isnan(entry->silentSince))
             entry->silentSince = QSetTimeout::getInstance()->getNow();
         return;

@@ -21,6 +21,7 @@ public:
     void add(const Value& sources, const Ref<QMovieClip>& clip);
     bool has(const Value& source) const;
     void play(); // Once a frame.
+    void silence();
 
 private:
     struct Entry {
@@ -44,7 +45,7 @@ private:
     void playOne(const EntryRef&, const Point& listener);
     bool start(const EntryRef&);
     void onEnd(const EntryRef&);
-    void silence(Entry&);
+    static void silenceOne(Entry&);
 
     QWorld* m_world = nullptr;
     std::vector<EntryRef> m_entries;

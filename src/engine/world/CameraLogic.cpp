@@ -21,6 +21,7 @@ void CameraLogic::resize(double viewWidth, double viewHeight, double stageWidth,
     m_stage = { stageWidth, stageHeight };
     m_stageTop = stageTop;
     m_stageBottom = stageBottom;
+    m_leftBorder = 0;
     m_minZoom = std::max(viewWidth / stageWidth, viewHeight / stageHeight);
     m_onBounds = onBounds;
     updateBounds();

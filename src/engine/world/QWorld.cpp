@@ -105,6 +105,7 @@ void QWorld::construct(const Value& libraryOrName, const Text& clip, bool)
     instance = Ref(this);
     addEventListener(Event::ADDED_TO_STAGE, bind<&QWorld::onStage>(this));
     addEventListener(Event::ENTER_FRAME, bind<&QWorld::onFrame>(this));
+    addEventListener(Event::REMOVED_FROM_STAGE, whileAlive(this, [this] { silence(); }));
 }
 
 void QWorld::onStage()
@@ -156,7 +157,7 @@ void QWorld::addLayer(const Value& entry)
     const Ref<QWorldBackground> layer = make<QWorldBackground>(libObj, entry, Ref(this));
     const bool isBefore = layer->name.contains("前景");
     if (isBefore && !fBgSp)
-        zwc->addChild(fBgSp = make<QBackground>());
+        zwc->addChildAt(fBgSp = make<QBackground>(), zwc->getChildIndex(mosterSp) + 1);
     (isBefore ? fBgSp : bgSp)->addChild(layer);
     if (layer->name.contains("_stop"))
         layer->stop();
@@ -184,8 +185,8 @@ void QWorld::layOut()
     };
     m_scale = m_height / measure("screenH", m_height);
     const double up = mcObj["screenY"].isAbsent() ? 0 : mcObj["screenY"].number() * m_scale;
-    m_floor = line = line2 = mcObj["floor"].number() * m_scale - up;
-    m_floorBottom = line1 = m_floor + mcObj["floorHeight"].number() * m_scale;
+    m_floor = line = line2 = measure("floor", m_height / m_scale) * m_scale - up;
+    m_floorBottom = line1 = m_floor + measure("floorHeight", 0) * m_scale;
     m_contentWidth = measure("screenW", m_width / m_scale) * m_scale;
     floorWidth = measure("floorWidth", 0);
     if (floorWidth == 0) // The widest layer is the floor's. Copies that lie beside a layer don't count.
@@ -203,8 +204,23 @@ void QWorld::layOut()
     m_touchQuad->place(0, -m_stageUp, backgroundWidth(), stageHeight, 0, 0);
     zwc->floorScale = bgSp->floorScale;
     makeLoops();
+    showFloor();
+    for (const Value& sprite : std::vector<Value>(worldSprites->items)) // They stand on the new floor.
+        putOnLine(sprite.as<WorldSprite>(), sprite.as<WorldSprite>()->line());
     fitCamera(m_contentWidth, m_stageUp);
     cameraBack();
+}
+
+void QWorld::showFloor()
+{
+    if (const Ref<Quad> former = std::exchange(m_shownFloor, nullptr))
+        former->dispose();
+    if (!WorldSprite::isDebugArea)
+        return;
+    m_shownFloor = make<Quad>(backgroundWidth(), floorHeight(), 0x00FFFF);
+    m_shownFloor->alpha(0.5);
+    m_shownFloor->y(m_floor);
+    floorSp->addChildAt(m_shownFloor, 0);
 }
 
 // What drifts without end lies side by side with itself.
@@ -268,13 +284,19 @@ void QWorld::addMoster(const Ref<WorldSprite>& monster, int place, bool isFlushD
     flushShadows(10);
 }
 
-void QWorld::addGameSprite(const Ref<WorldSprite>& sprite, int place, bool isFlushDepth)
+void QWorld::putOnLine(const Ref<WorldSprite>& sprite, int wanted)
 {
-    const int chosen = isJumpLine ? place : 1;
+    const int chosen = isJumpLine ? wanted : 1;
     sprite->y(!isJumpLine ? line : chosen == 1 ? line1 : line2);
     sprite->world(this);
     sprite->line(chosen);
+}
+
+void QWorld::addGameSprite(const Ref<WorldSprite>& sprite, int wanted, bool isFlushDepth)
+{
+    putOnLine(sprite, wanted);
     worldSprites->add(sprite);
+    m_joined.emplace_back(sprite);
     if (isFlushDepth)
         flushDepth(100);
 }
@@ -282,6 +304,7 @@ void QWorld::addGameSprite(const Ref<WorldSprite>& sprite, int place, bool isFlu
 void QWorld::removeGameSprite(const Ref<WorldSprite>& sprite)
 {
     worldSprites->remove(sprite);
+    std::erase(m_joined, Value(sprite));
     mosters->remove(sprite);
     if (persons->remove(sprite))
         dispatchEventWith(EVENT_REMOVE_PERSON);
@@ -321,9 +344,11 @@ void QWorld::flushDepth(double delay)
 {
     if (isLater(m_depthTimer, delay, whileAlive(this, [this] { flushDepth(); })))
         return;
-    // Who is nearer comes first. Those on one line keep the order in which they came.
-    std::ranges::stable_sort(worldSprites->items,
-        [](const Value& one, const Value& other) { return one.as<WorldSprite>()->y() > other.as<WorldSprite>()->y(); });
+    if (flushDepthEnable) { // Who is nearer comes first. Those on one line keep the order in which they came.
+        worldSprites->items = m_joined;
+        std::ranges::stable_sort(
+            worldSprites->items, std::greater(), [](const Value& sprite) { return sprite.as<WorldSprite>()->y(); });
+    }
     const std::vector<Value> all = worldSprites->items;
     for (auto sprite = all.rbegin(); sprite != all.rend(); ++sprite)
         (sprite->as<WorldSprite>()->line() == 1 ? mosterSp : mosterSp2)->addChild(sprite->as<WorldSprite>());
@@ -343,6 +368,9 @@ void QWorld::flushShadows(double delay)
 
 void QWorld::checkWorldBorder()
 {
+    for (const Ref<QWorldBackground>& layer : bgSp->layers())
+        layer->updateX();
+    leaveClosedAreas();
     const std::vector<Value> all = persons->items;
     for (auto person = all.rbegin(); person != all.rend(); ++person) {
         person->as<WorldSprite>()->checkBorderWorld();
@@ -354,6 +382,7 @@ void QWorld::dispose()
 {
     if (isRetired())
         return;
+    const Ref<QWorld> kept = this;
     disposeSounds();
     clearLights();
     clearAreas();
@@ -367,5 +396,6 @@ void QWorld::dispose()
     for (const Ref<List>& some : { worldSprites, m_props }) // Some may not be in a layer.
         for (const Value& sprite : std::vector<Value>(some->items))
             sprite.as<WorldSprite>()->dispose();
+    m_joined.clear();
     retire();
 }

@@ -110,7 +110,7 @@ public:
     Ref<FloorSprite> mosterSp2, mosterSp; // Who stands far, and who stands near.
     Ref<QBackground> fBgSp; // What of the scene lies before them; null if nothing does.
     Ref<Container> getTopSp(); // Icons, lights and bubbles.
-    Ref<Container> getMiddleBackgroundSp(); // Lies just before the last layer.
+    Ref<Container> getMiddleBackgroundSp(); // Lies on the layer that is farthest away.
 
     Ref<Texture> shadowT, shadowT2;
     void setShadowTexture(const Ref<Texture>& round, const Ref<Texture>& second); // Null: the one before stays.
@@ -119,22 +119,26 @@ public:
 
 private:
     void onStage();
-    void onEffects(const Value& library);
     void onFrame();
+    void onEffects(const Value& library);
     void addLayer(const Value& entry);
     void layOut();
     void makeLoops();
+    void showFloor(); // For who looks for faults.
+    void putOnLine(const Ref<WorldSprite>&, int line);
 
     double m_width = none, m_height = none;
     double m_scale = 1;
     double m_floor = 0, m_floorBottom = 0;
     double m_stageUp = 0, m_contentWidth = 0;
+    std::vector<Value> m_joined; // All sprites, in the order in which they came.
     Ref<List> m_props = list();
     int m_depthTimer = 0; // The number of the pending call, 0 without one.
     int m_shadowTimer = 0;
     Ref<Quad> m_touchQuad;
     Ref<FloorSprite> m_topSp;
     Ref<Sprite> m_middleSp;
+    Ref<Quad> m_shownFloor;
 };
 
 template <>

@@ -8,7 +8,8 @@
 #include "engine/world/WorldSprite.h"
 #include "object/serial.h"
 
-REFLECT(StageLight, Object, stageStype, flushLight, lba, lbc_col, lightProperty, getLightObjByName, getMaskLightT);
+REFLECT(StageLight, Object, stageStype, flushLight, lba, lbc_col, lightBgAlpha, lightBgColor, lightAlpha, lightColor,
+    lightSize, lightProperty, getLightObjByName, getMaskLightT);
 
 static constexpr double pixels = 1000; // The picture's width and height, whatever it covers.
 static constexpr const char* lightening = "destinationColor_sourceColor";

@@ -30,10 +30,15 @@ public:
     void lba(double alpha);
     unsigned lbc_col() const { return m_dark.color; }
     void lbc_col(unsigned color);
+    double lightBgAlpha() const { return lba(); } // The same under other names
     void lightBgAlpha(double alpha) { lba(alpha); }
+    unsigned lightBgColor() const { return lbc_col(); }
     void lightBgColor(unsigned color) { lbc_col(color); }
+    double lightAlpha() const { return m_own.alpha; }
     void lightAlpha(double alpha);
+    unsigned lightColor() const { return m_own.color; }
     void lightColor(unsigned color);
+    double lightSize() const { return m_size; }
     void lightSize(double size);
 
     // The scene's lights by the names of their displays: { lba: alpha, lbc_col: colour }.

@@ -72,9 +72,7 @@ bool WorldAreas::setAreaState(const Text& id, int type)
 
 void WorldAreas::updateBorderObject(const Value& areas)
 {
-    for (const Entered& place : std::vector(m_entered)) // A gate that closes lets nobody through, whoever stands in it.
-        if (place.area["disable"])
-            leave(place.area);
+    leaveClosedAreas();
     const std::vector<Value> all = m_world.persons->items;
     for (auto person = all.rbegin(); person != all.rend(); ++person)
         person->as<WorldSprite>()->checkWorldBorder(areas);
@@ -90,6 +88,13 @@ void WorldAreas::checkIco(const Value& area, double x)
         enter(area);
     else if (!isInside && wasInside)
         leave(area);
+}
+
+void WorldAreas::leaveClosedAreas()
+{
+    for (const Entered& place : std::vector(m_entered))
+        if (place.area["disable"])
+            leave(place.area);
 }
 
 void WorldAreas::enter(const Value& area)

@@ -38,6 +38,7 @@ public:
 protected:
     explicit WorldAreas(QWorld&);
     ~WorldAreas();
+    void leaveClosedAreas(); // A gate that closes lets nobody through, whoever stands in it.
     void clearAreas();
 
 private:

@@ -9,6 +9,7 @@
 #include "engine/world/QWorld.h"
 #include "engine/world/effects/HitTextEffect.h"
 #include "engine/world/effects/ShakeLogic.h"
+#include "engine/world/effects/play_once.h"
 #include "object/random.h"
 #include "object/statics.h"
 #include "shell/Config.h"
@@ -87,8 +88,7 @@ void WorldEffects::showStageTip()
     const Ref<QMovieClip> tip = make<QMovieClip>(m_world.libObj, "StageTip");
     tip->x(std::floor(m_world.width() / 2));
     tip->y(std::floor(m_world.height() / 2));
-    tip->addEventListener(QMovieClip::EVENT_FRAME_COMPLETE, bind<&QMovieClip::dispose>(tip.get()));
-    tip->play();
+    playOnce(tip);
     m_world.addChild(tip);
 }
 

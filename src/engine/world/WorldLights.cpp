@@ -18,6 +18,7 @@ void WorldLights::clearLights()
     if (const Ref<StageLight> dark = std::exchange(slight, nullptr))
         dark->dispose();
     m_linked.clear();
+    m_onShown = m_onGone = m_onGrown = nullptr;
     m_type = 0;
 }
 
@@ -59,28 +60,36 @@ void WorldLights::lightType(int type)
 
 // Lights that throw shadows
 
+void WorldLights::watch()
+{
+    const auto clipOf = [](const Ref<Event>& event) { return dynamic_cast<QMovieClip*>(event->target.get()); };
+    m_onShown = whileAlive(&m_world, [=, this](const Ref<Event>& event) { addSources(clipOf(event)); });
+    m_onGone = whileAlive(&m_world, [=, this](const Ref<Event>& event) { removeSources(clipOf(event)); });
+    m_onGrown = whileAlive(
+        &m_world, [this](const Ref<Event>& event) { checkLightShadow(event->data.to<Ref<QMovieClip>>()); });
+}
+
 void WorldLights::checkLightShadow(const Ref<QMovieClip>& clip)
 {
+    if (!m_onShown)
+        watch();
     if (!clip->mcObj["lightShadow"].isAbsent()) {
-        clip->addEventListener(QMovieClip::EVENT_ENTER_FRAME, bind<&QWorld::onLitClip>(&m_world));
-        clip->addEventListener(Event::ADDED_TO_STAGE, bind<&QWorld::onLitClip>(&m_world));
-        clip->addEventListener(Event::REMOVED_FROM_STAGE, bind<&QWorld::onLitClipLeaves>(&m_world));
+        clip->addEventListener(QMovieClip::EVENT_ENTER_FRAME, m_onShown);
+        clip->addEventListener(Event::ADDED_TO_STAGE, m_onShown);
+        clip->addEventListener(Event::REMOVED_FROM_STAGE, m_onGone);
         addSources(clip);
     }
-    clip->addEventListener(QMovieClip::EVENT_ADD_MOVIE_CLIP, bind<&QWorld::onLitClipGrows>(&m_world));
+    clip->addEventListener(QMovieClip::EVENT_ADD_MOVIE_CLIP, m_onGrown);
     const std::vector<Ref<DisplayObject>> all = clip->children();
     for (auto child = all.rbegin(); child != all.rend(); ++child)
         if (const Ref<QMovieClip> nested = dynamic_cast<QMovieClip*>(child->get()))
             checkLightShadow(nested);
 }
 
-void WorldLights::onLitClip(const Ref<Event>& event) { addSources(dynamic_cast<QMovieClip*>(event->target.get())); }
-void WorldLights::onLitClipGrows(const Ref<Event>& event) { checkLightShadow(event->data.to<Ref<QMovieClip>>()); }
-
-void WorldLights::onLitClipLeaves(const Ref<Event>& event)
+void WorldLights::removeSources(const Ref<QMovieClip>& clip)
 {
     std::erase_if(lightShadowV->items, [&](const Value& light) {
-        const bool leaves = light["zm"] == Value(event->target);
+        const bool leaves = light["zm"] == Value(clip);
         if (leaves)
             removeLightShadow(light);
         return leaves;

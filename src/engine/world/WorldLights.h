@@ -32,10 +32,6 @@ public:
     void removeLightShadow(const Value& light); // Disposes of its shadows.
     void flushShadowPosition() { m_mustPlace = m_mustTell = true; } // All of them anew, at the end of the frame.
 
-    void onLitClip(const Ref<Event>&); // It shows another frame, or comes to the stage,
-    void onLitClipLeaves(const Ref<Event>&); // or leaves it,
-    void onLitClipGrows(const Ref<Event>&); // or has a new clip inside.
-
 protected:
     explicit WorldLights(QWorld&);
     ~WorldLights();
@@ -43,7 +39,9 @@ protected:
     void clearLights();
 
 private:
+    void watch();
     void addSources(const Ref<QMovieClip>&);
+    void removeSources(const Ref<QMovieClip>&);
     bool place(const Value& light);
     void changeLinked();
 
@@ -56,6 +54,8 @@ private:
     QWorld& m_world;
     int m_type = 0;
     std::map<std::string, Linked> m_linked; // By their names.
+    // A clip shows another frame or comes to the stage, leaves it, or has a new one inside.
+    Function m_onShown, m_onGone, m_onGrown;
     bool m_mustPlace = false;
     bool m_mustTell = false; // The sprites' shadows lie elsewhere.
 };

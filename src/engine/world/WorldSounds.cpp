@@ -9,7 +9,12 @@
 WorldSounds::WorldSounds(QWorld& world) : m_world(world) { }
 WorldSounds::~WorldSounds() = default;
 
-void WorldSounds::beginSounds() { Util::addAroundSound = bind<&QWorld::addAroundSound>(&m_world); }
+void WorldSounds::beginSounds()
+{
+    m_onClip = whileAlive(
+        &m_world, [this](const Value& sources, const Ref<QMovieClip>& clip) { addAroundSound(sources, clip); });
+    Util::addAroundSound = m_onClip;
+}
 
 void WorldSounds::clearSounds()
 {
@@ -21,8 +26,9 @@ void WorldSounds::clearSounds()
 void WorldSounds::disposeSounds()
 {
     clearSounds();
-    if (Util::addAroundSound == bind<&QWorld::addAroundSound>(&m_world))
+    if (Util::addAroundSound == m_onClip)
         Util::addAroundSound = nullptr;
+    m_onClip = nullptr;
 }
 
 void WorldSounds::addAroundSound(const Value& sources, const Ref<QMovieClip>& clip)
@@ -38,6 +44,12 @@ void WorldSounds::flushSounds()
 {
     if (m_around)
         m_around->play();
+}
+
+void WorldSounds::silence()
+{
+    if (m_around)
+        m_around->silence();
 }
 
 // The ground

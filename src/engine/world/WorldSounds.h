@@ -2,6 +2,7 @@
 
 #pragma once
 
+#include "object/function.h"
 #include "object/list.h"
 
 class AroundSoundPlayLogic;
@@ -10,7 +11,6 @@ class QWorld;
 
 class WorldSounds {
 public:
-    void addAroundSound(const Value& sources, const Ref<QMovieClip>& clip); // What a clip tells of its frame.
     bool modifyAroundSoundObj(const Value& source, double = 1) const; // False: the world does not play it any more.
 
     // Ranges of the ground: { x, w, d: the clip in which they lie, id: the sound, line: 0 or absent for both }.
@@ -22,13 +22,16 @@ protected:
     ~WorldSounds();
     void beginSounds(); // The engine's clips tell this world from now on.
     void flushSounds(); // Once a frame.
+    void silence(); // Until the next frame that it is on the display.
     void clearSounds();
     void disposeSounds();
 
 private:
+    void addAroundSound(const Value& sources, const Ref<QMovieClip>& clip);
     void playFloorSoundFun(const Text& sound, const Value& actionType, const Ref<QMovieClip>& clip);
 
     QWorld& m_world;
+    Function m_onClip; // Hears what a clip tells of its frame.
     Ref<AroundSoundPlayLogic> m_around;
     std::vector<Value> m_ground;
 };

@@ -22,8 +22,8 @@ static void removeLast(std::vector<Value>& registrations, const char* key, const
 void WorldTouch::disposeTouch()
 {
     for (const Value& entry : std::exchange(m_displays, {}))
-        entry["d"].as<DisplayObject>()->removeEventListener(
-            Event::REMOVED_FROM_STAGE, bind<&QWorld::onTouchDisplayLeaves>(&m_world));
+        entry["d"].as<DisplayObject>()->removeEventListener(Event::REMOVED_FROM_STAGE, m_onLeave);
+    m_onLeave = nullptr;
     m_sprites.clear();
 }
 
@@ -34,10 +34,11 @@ void WorldTouch::addTouchDisplay(
 {
     m_displays.push_back(
         record({ { "d", display }, { "retFun", callback }, { "argas", arguments ? arguments : list() } }));
-    display->addEventListener(Event::REMOVED_FROM_STAGE, bind<&QWorld::onTouchDisplayLeaves>(&m_world));
+    if (!m_onLeave)
+        m_onLeave = whileAlive(
+            &m_world, [this](const Ref<Event>& event) { removeLast(m_displays, "d", Value(event->target)); });
+    display->addEventListener(Event::REMOVED_FROM_STAGE, m_onLeave);
 }
-
-void WorldTouch::onTouchDisplayLeaves(const Ref<Event>& event) { removeLast(m_displays, "d", event->target); }
 
 Value WorldTouch::getTouchDisplay(const Ref<DisplayObject>& display) const
 {

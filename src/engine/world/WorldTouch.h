@@ -24,8 +24,6 @@ public:
     // The first point is in the coordinates of the near sprites. With type 1 only the scene's places are asked.
     bool setTouchPoint(const Point& point, const Value& globalPoint = nullptr, int checkType = 0);
 
-    void onTouchDisplayLeaves(const Ref<Event>&); // The stage: it takes no more touches.
-
 protected:
     explicit WorldTouch(QWorld& world) : m_world(world) { }
 
@@ -35,6 +33,7 @@ private:
     static bool offer(const Value& registration, const Point& globalPoint);
 
     QWorld& m_world;
+    Function m_onLeave; // Who leaves the stage takes no more touches.
     std::vector<Value> m_displays; // { d, retFun, argas }
     std::vector<Value> m_sprites; // { gs, retFun, cs }
 };

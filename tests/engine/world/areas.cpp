@@ -96,6 +96,7 @@ TEST_F(Areas, TellWhoIsInThemThatTheyGo)
 
 TEST_F(Areas, GoWithTheirScene)
 {
+    const auto hero = walker();
     world->checkIco(area("传送门_east"), 520);
     world->gotoCameraBorder("gate");
     library["mcObjs"].set("field", parseJson(R"({"screenW":2000,"screenH":640})"));
@@ -104,6 +105,7 @@ TEST_F(Areas, GoWithTheirScene)
     EXPECT_TRUE(world->getBgAreaPoint("start").isAbsent());
     EXPECT_EQ(touch(520), "nobody");
     EXPECT_EQ(world->rightBorder, 2000);
+    EXPECT_EQ(hero->y(), world->line1);
 }
 
 TEST_F(Areas, TouchesReachTheLastWhoAskedAndSpritesFirst)

@@ -43,6 +43,7 @@ struct Effects : Roadside {
 
 TEST_F(Effects, TextsRiseAndFade)
 {
+    EXPECT_TRUE(world->shadowT && world->shadowT2) << "they came with the library";
     struct Case {
         const char* text;
         double height; // On a screen of 1536 units

@@ -11,8 +11,8 @@ struct Hits : Roadside {
     Ref<HitEffectLogic> strike(const Ref<Bystander>& struck, int num, double stopTime = 0, int gsNum = 0)
     {
         const auto blow = make<HitEffectLogic>();
-        blow->start(
-            attacker, record(), struck, nullptr, [&] { ++ended; }, nullptr, num, stopTime, "打击效果", gsNum);
+        world->mosterSp->addChild(blow->start(
+            attacker, record(), struck, nullptr, [&] { ++ended; }, nullptr, num, stopTime, "打击效果", gsNum));
         return blow;
     }
 

@@ -23,6 +23,13 @@ TEST_F(Scene, ShowsWhoIsNearBeforeWhoIsFar)
     EXPECT_EQ(far->parent(), world->mosterSp2);
     EXPECT_EQ(near->checked, 1) << "three who came at once are sorted once";
 
+    const auto last = walker();
+    for (int frame = 0; frame < 3; ++frame) { // Whoever looks for blows sorts the list by other rules.
+        world->worldSprites->reverse();
+        world->flushDepth();
+        EXPECT_EQ(world->mosterSp->children(), (std::vector<Ref<DisplayObject>>{ deeper, last, near }));
+    }
+
     int left = 0;
     world->addEventListener(QWorld::EVENT_REMOVE_PERSON, [&] { ++left; });
     world->removeGameSprite(near);

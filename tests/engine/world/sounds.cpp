@@ -98,6 +98,13 @@ TEST_F(Sounds, OfTwoClipsOfOneSymbolAreBothHeard)
     put("fire", 1250);
     device.step(5);
     EXPECT_NEAR(hear(device).second, 2 * one, 0.02);
+    world->removeFromParent();
+    device.step(6);
+    hear(device);
+    EXPECT_LT(hear(device).second, 0.01) << "nobody hears what he does not see";
+    show();
+    device.step(5);
+    EXPECT_GT(hear(device).second, one);
     world->dispose();
     device.step(6);
     EXPECT_LT(hear(device).second, 0.01);

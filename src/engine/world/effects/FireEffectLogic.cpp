@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "engine/assets/QAssetManager.h"
 #include "engine/world/WorldSprite.h"
+#include "engine/world/effects/play_once.h"
 
 REFLECT(FireEffectLogic, Object, start, stop, timeScale);
 
@@ -55,8 +56,7 @@ void FireEffectLogic::burn()
     m_flame->y(m_sprite->y());
     m_flame->timeScale(m_timeScale);
     m_flame->addEventListener(QMovieClip::EVENT_ENTER_FRAME, bind<&FireEffectLogic::onFlame>(this));
-    m_flame->addEventListener(QMovieClip::EVENT_FRAME_COMPLETE, bind<&QMovieClip::dispose>(m_flame.get()));
-    m_flame->play();
+    playOnce(m_flame);
     place->addChildAt(m_flame, place->getChildIndex(Ref(m_sprite)) + 1);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/movie/ExecQScript.h"
 #include "engine/world/QWorld.h"
 #include "engine/world/WorldSprite.h"
+#include "engine/world/effects/play_once.h"
 #include "object/statics.h"
 #include "shell/Config.h"
 
@@ -54,8 +55,7 @@ Ref<QMovieClip> HitEffectLogic::start(const Ref<WorldSprite>& who, const Value& 
         hold(stopTime);
 
     m_sparks = make<QMovieClip>(effect["libObj"], effect["mcName"].text(), 1, false, false, true, nullptr);
-    m_sparks->addEventListener(QMovieClip::EVENT_FRAME_COMPLETE, bind<&QMovieClip::dispose>(m_sparks.get()));
-    m_sparks->play();
+    playOnce(m_sparks);
     if (Config::NowGpu)
         Config::NowGpu->clock->add(this);
     return m_sparks;
