@@ -106,6 +106,28 @@ TEST_F(FormationScreen, FollowsTheFingerOnEveryScreen)
     }
 }
 
+TEST_F(FormationScreen, LetsASwipeMoveNobodyWhomItDoesNotTouch)
+{
+    enter();
+    play("server answer 107 {\"结果\":true}");
+    tap("btn_5");
+    EXPECT_EQ(tap("丙"), R"({"1":{"5":{"佣兵":3}}})");
+    change(R"({"阵型":{"1":{"2":{"佣兵":2},"5":{"佣兵":3},"8":{"佣兵":1}}}})");
+    topmost<Formation_LayerRoles>()->on刷新F();
+    ASSERT_TRUE(waitFor([] { return find<MyMC>(seat(5), ""); }));
+    EXPECT_EQ(drag({ 1000, 200 }, { 1000, 300 }), "");
+
+    // The server takes away whom a finger holds, and seats another one there.
+    const Point hold = placeOf(5), way = placeOf(5, 80, -40);
+    play("press " + std::to_string(hold.x) + " " + std::to_string(hold.y) + " \n step \n move " + std::to_string(way.x)
+        + " " + std::to_string(way.y) + " \n step");
+    change(R"({"阵型":{"1":{"2":{"佣兵":3},"5":{"佣兵":2},"8":{"佣兵":1}}}})");
+    topmost<Formation_LayerRoles>()->on刷新F();
+    play("release " + std::to_string(way.x) + " " + std::to_string(way.y) + " \n step 3");
+    EXPECT_EQ(sent(), "");
+    EXPECT_EQ(find<MyMC>(seat(5), "")->parent()->x(), 0) << "he stands on his seat";
+}
+
 TEST_F(FormationScreen, LeavesNothingBehind)
 {
     expectNothingLeft([&] {

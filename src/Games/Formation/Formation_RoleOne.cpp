@@ -31,6 +31,7 @@ void Formation_RoleOne::dispose()
 void Formation_RoleOne::setRole(const Ref<RoleModel>& hero)
 {
     destroy(m_figure);
+    stopDrag(); // The finger still holds the former one.
     role = hero;
     drag->pause = !hero;
     m_figure = hero ? standingFigure(*hero) : nullptr;

@@ -27,11 +27,10 @@ void MyGesture_Drag::tell(const char* phase) const
 
 void MyGesture_Drag::onDown()
 {
-    if (m_isPressed || !isShownAt(m_tracker->worldXY))
-        return;
     m_finger = m_tracker->worldXY;
     const auto [x, y] = m_target->globalToLocal(m_finger);
-    m_isPressed = x >= recSelf.x && x <= recSelf.right() && y >= recSelf.y && y <= recSelf.bottom();
+    m_isPressed = !pause && isShownAt(m_finger) && x >= recSelf.x && x <= recSelf.right() && y >= recSelf.y
+        && y <= recSelf.bottom();
 }
 
 void MyGesture_Drag::onSlide(const Value& report)

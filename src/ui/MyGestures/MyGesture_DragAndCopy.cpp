@@ -39,11 +39,10 @@ void MyGesture_DragAndCopy::tell(const char* phase, const Value& more) const
 void MyGesture_DragAndCopy::onDown()
 {
     const Point place = m_tracker->worldXY;
-    if (m_isPressed || pause || !isShownAt(place))
-        return;
     const Point start = m_target->localToGlobal({ m_area.x, m_area.y });
     const Point end = m_target->localToGlobal({ m_area.right(), m_area.bottom() });
-    m_isPressed = place.x > start.x && place.x < end.x && place.y > start.y && place.y < end.y;
+    m_isPressed
+        = !pause && isShownAt(place) && place.x > start.x && place.x < end.x && place.y > start.y && place.y < end.y;
     m_last = place;
 }
 
