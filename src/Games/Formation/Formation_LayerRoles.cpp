@@ -6,8 +6,8 @@
 #include "assets/MySourceManagerOne.h"
 #include "shell/Tool_ObjUtils.h"
 
-REFLECT(Formation_LayerRoles, GamePanel, on刷新F, checkBtnIn, onClickSeatF, onSelectSeatF, getSeatByNetID, nowSelect,
-    nowID);
+REFLECT(Formation_LayerRoles, GamePanel, on刷新F, checkBtnIn, seatAt, onClickSeatF, onSelectSeatF, getSeatByNetID,
+    nowSelect, nowID);
 
 static constexpr int seats = 9;
 static constexpr double reachX = 75, reachY = 50; // A seat's reach
@@ -96,6 +96,12 @@ int Formation_LayerRoles::getSeatByNetID(int id) const
 Text Formation_LayerRoles::checkBtnIn(double x, double y) const
 {
     return controls && controls->MBC ? controls->MBC->checkInBtn(x, y) : Text();
+}
+
+Text Formation_LayerRoles::seatAt(const Point& place) const
+{
+    const Point there = view ? view->globalToLocal(place) : Point(); // The layout is fitted to the screen.
+    return checkBtnIn(there.x, there.y);
 }
 
 void Formation_LayerRoles::onClickSeatF(const Text& button) { onSelectSeatF(Value(button.substring(4)).integer()); }

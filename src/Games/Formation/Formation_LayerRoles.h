@@ -18,7 +18,8 @@ public:
     void dispose() override;
 
     void on刷新F(); // Shows the heroes where the player's state has them.
-    Text checkBtnIn(double x, double y) const; // The seat's button at this place, or null.
+    Text checkBtnIn(double x, double y) const; // The seat's button at this place of the layer, or null.
+    Text seatAt(const Point& place) const; // The same for a place of the stage.
     void onClickSeatF(const Text& button);
     void onSelectSeatF(int seat);
     int getSeatByNetID(int id) const; // -1 when he stands on none.

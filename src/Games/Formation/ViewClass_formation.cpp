@@ -63,8 +63,7 @@ void ViewClass_formation::onSelectListOne()
 void ViewClass_formation::onDropped(int index, const Point& place)
 {
     const Ref<RoleModel> hero = m_heroes->getRoleModelByIndex(index);
-    const Point there = m_seats->globalToLocal(place);
-    const Text seat = m_seats->checkBtnIn(there.x, there.y);
+    const Text seat = m_seats->seatAt(place);
     if (busy() || !hero || !seat)
         return;
     m_seats->onClickSeatF(seat);
