@@ -48,6 +48,17 @@ TEST_F(DungeonSelection, ShowsWhatTheChestOfEachMissionHolds)
     EXPECT_EQ(missions().now, 4);
 }
 
+TEST_F(DungeonSelection, FollowsAFingerThatBeginsOnAChest)
+{
+    openSelection();
+    const auto chest = [] { return missions().one(missions().now)->chestPlace(); };
+    const Point from = chest();
+    const auto write = [](const Point& place) { return std::to_string(place.x) + "," + std::to_string(place.y); };
+    play("drag " + write(from) + " " + write(from + Point{ 200, 0 }) + " 10 \n step 20");
+    EXPECT_GT(chest().x, from.x + 100);
+    EXPECT_FALSE(topmost<AlertWindow_getGift>()) << "that was no tap";
+}
+
 TEST_F(DungeonSelection, LeavesByItsButtonsWithNothingLeft)
 {
     openSelection();

@@ -200,6 +200,37 @@ TEST_F(Touches, ClickButtonsOnWhatCanBeDraggedButNotOnLists)
     EXPECT_EQ(play("p10,10 m14,10 m15,12 u"), "") << "the list was scrolled";
 }
 
+TEST_F(Touches, AreClickedOnceWhereOneTakesClicksAndStillSlideWhatLiesBehind)
+{
+    const Ref<Sprite> layer = make<Sprite>();
+    layer->addChild(make<Quad>(400, 100));
+    const Ref<Quad> face = make<Quad>(100, 50), icon = make<Quad>(100, 50);
+    icon->x(200);
+    layer->addChild(face);
+    layer->addChild(icon);
+    display->stage->addChild(layer);
+    const Ref<BTN_Gpu> button = make<BTN_Gpu>(face);
+    button->initTouch(nullptr, nullptr, note("button"));
+    button->keepClicks();
+    const auto follow = [this](const Ref<DisplayObject>& target, const std::string& name) {
+        const Ref<MyMouseEventGpu> tracker = make<MyMouseEventGpu>(target);
+        tracker->setValue("点击", Function([this, name](const Value&) { heard += name + " "; }));
+        return tracker;
+    };
+    const Ref<MyMouseEventGpu> tracker = follow(icon, "icon"), list = follow(layer, "list");
+    tracker->keepsClicks = true;
+    list->takesSlides = true;
+    list->setValue("滑动", Function([this](const Value& report) {
+        if (report["类型"] == "移动" && report["x"] != 0)
+            heard += "slide ";
+    }));
+    EXPECT_EQ(play("p10,10 u"), "button ");
+    EXPECT_EQ(play("p210,10 u"), "icon ");
+    EXPECT_EQ(play("p150,10 u"), "list ");
+    EXPECT_EQ(play("p10,10 m40,10 m60,10 u"), "slide ");
+    EXPECT_EQ(play("p210,10 m240,10 m260,10 u"), "slide ");
+}
+
 TEST(Areas, HoldPoints)
 {
     const Ref<List> composite = list({ 1, list({ 0, 10, 0, 10 }), 1, list({ 20, 20, 30, 20, 20, 30 }) });

@@ -32,6 +32,7 @@ public:
     void setNoAutoClear();
     void change按钮区域(const Ref<BTN_Virtual>& area) { BtnVir = area; }
     void setEventStop() { m_stopsEvents = true; } // Keeps its touches from all other listeners.
+    void keepClicks() { m_keepsClicks = true; } // Keeps only its clicks: what lies behind still slides.
     Value getValue(const Text& name) { return Value(this)[name]; }
 
     Value MC; // The wrapped object.
@@ -53,6 +54,7 @@ private:
     bool m_isPaused = false;
     bool m_isDown = false;
     bool m_stopsEvents = false;
+    bool m_keepsClicks = false;
     bool m_showsHand = false;
     Point m_start;
     Function m_down, m_up, m_click;

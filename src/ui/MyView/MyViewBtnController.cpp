@@ -8,7 +8,8 @@
 #include "ui/Tools/Tool_SpriteUtils.h"
 
 REFLECT(MyViewBtnController, Object, Dic_BtnSound, addOneBtn, addNoneClick, addBtnSound, getBtnByName, checkInBtn,
-    clickF, changeFrame, onVisible, onPause, onChange属性, onEventStop, can鼠标滑过, Dic_Btn, Dic_Sound, Busy, Value);
+    clickF, changeFrame, onVisible, onPause, onChange属性, onEventStop, keepClicks, can鼠标滑过, Dic_Btn, Dic_Sound,
+    Busy, Value);
 
 static const Statics statics(Lifetime::Run, MyViewBtnController::Dic_BtnSound);
 
@@ -132,6 +133,11 @@ void MyViewBtnController::onChange属性(const Text& name, const Text& property,
 void MyViewBtnController::onEventStop()
 {
     forButtons(nullptr, [](BTN_Gpu& button) { button.setEventStop(); });
+}
+
+void MyViewBtnController::keepClicks()
+{
+    forButtons(nullptr, [](BTN_Gpu& button) { button.keepClicks(); });
 }
 
 void MyViewBtnController::can鼠标滑过(bool can)

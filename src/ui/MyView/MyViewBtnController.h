@@ -29,6 +29,7 @@ public:
     void onPause(const Text& name, bool pauses);
     void onChange属性(const Text& name, const Text& property, const ::Value& value);
     void onEventStop(); // Keeps the buttons' touches from all other listeners.
+    void keepClicks(); // Keeps only their clicks: a list is still moved by a finger that begins on a button.
     void can鼠标滑过(bool can); // The mouse shows frame 2 without a press.
 
     Ref<Map> Dic_Btn = record();
