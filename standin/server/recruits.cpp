@@ -36,6 +36,7 @@ int Recruits::join(Player& player, std::mt19937& random, int baseid)
     role->get("特质")["正面"].set(Traits::draw(role, random, "正面", 1), record({ { "之前", 0 } }));
     if (random() % 100 < 40)
         role->get("特质")["负面"].set(Traits::draw(role, random, "负面", 1), record({ { "之前", 0 } }));
+    Roles::refresh(*role);
     player.change("修改佣兵", record({ { id, role } }));
     Deeds::tell(player, "招募");
     return id;

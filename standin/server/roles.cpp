@@ -53,6 +53,13 @@ private:
     double m_percent = 0;
 };
 
+void addTraits(Sum& sum, const Value& role)
+{
+    for (const char* side : { "正面", "负面" })
+        for (const auto& [trait, state] : *role["特质"][side].to<Ref<Map>>())
+            sum.addBuffs(Data::table("SData_Trait")[trait]["buff"]);
+}
+
 } // namespace
 
 Ref<Map> Roles::make(int id, int baseid, int level)
@@ -87,6 +94,13 @@ void Roles::refresh(Map& role)
         * (1 + rules["每星成长"].number() / 100 * (role.get("星级").number() - 1));
     for (const Value& name : *rules["成长属性"].to<Ref<List>>())
         values.set(name, std::floor(values[name].number() * factor + 1e-6));
+    for (const char* name :
+        { "解锁隐藏", "陷阱解除" }) { // The client adds up these values alone for a party's chances.
+        Sum sum(name);
+        sum.add(values);
+        addTraits(sum, &role);
+        values.set(name, sum.result());
+    }
     role.set("属性", values);
     role.set("所需经验", rules["每级经验"].number() * level);
 }
@@ -117,11 +131,11 @@ std::vector<Value> Roles::party(const Player& player)
     return all;
 }
 
-double Roles::partySum(const Player& player, const char* value)
+double Roles::chance(const Player& player, const char* value)
 {
     double sum = 0;
     for (const Value& role : party(player))
-        sum += Roles::value(role, value);
+        sum += role["属性"][value].integer();
     return sum;
 }
 
@@ -155,7 +169,14 @@ void Roles::dismiss(Player& player, const Value& role, double now)
 
 void Roles::change(Player& player, const Value& role, Pairs details)
 {
-    player.change("修改佣兵", record({ { role["id"], record(details) } }));
+    const Ref<Map> news = record(details);
+    if (news->has("特质")) { // Some of them are part of his values.
+        const Value changed = deepCopy(role);
+        changed.set("特质", news->get("特质"));
+        refresh(*changed.as<Map>());
+        news->set("属性", changed["属性"]);
+    }
+    player.change("修改佣兵", record({ { role["id"], news } }));
 }
 
 int Roles::gain(Player& player, const Value& role, double experience)
@@ -206,9 +227,7 @@ double Roles::value(const Value& role, const char* name)
         for (const Value& gem : *gems.to<Ref<List>>())
             sum.add(Data::table("SData_Misc")[gem]["效果"]);
 
-    for (const char* side : { "正面", "负面" })
-        for (const auto& [trait, state] : *role["特质"][side].to<Ref<Map>>())
-            sum.addBuffs(Data::table("SData_Trait")[trait]["buff"]);
+    addTraits(sum, role);
     for (const auto& [id, level] : *role["拥有技能"].to<Ref<Map>>())
         if (const Value skill = Data::table("SData_Skills")[id]; level.number() > 0 && skill["Type"] == "被动") {
             const Value raised = skill["升级"][level]["自身buff"];

@@ -17,7 +17,8 @@ void refresh(Map& role); // Called after a new level, star or quality.
 Value find(const Player&, const Value& id); // Refused when there is no such hero.
 Value main(const Player&);
 std::vector<Value> party(const Player&); // The heroes of the first formation.
-double partySum(const Player&, const char* value); // The party's sum of a value such as "解锁隐藏", in percent.
+// The party's chance to find or disarm something, "解锁隐藏" or "陷阱解除", in percent: what the client shows.
+double chance(const Player&, const char* value);
 int nextID(const Player&);
 void dismiss(Player&, const Value& role, double now); // What he wore stays in the bag, and his gems come back.
 

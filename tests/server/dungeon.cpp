@@ -1,5 +1,6 @@
 // A run through a mission: its ways in, what is found, won and lost there, and its ends.
 
+#include "server/roles.h"
 #include "server/served.h"
 
 namespace {
@@ -110,6 +111,32 @@ TEST_F(Dungeon, TrapsHurtFoodWakesAndStatuesBless)
     EXPECT_EQ(refusal<CMD106>(R"({"操作":"神像属性确认","坐标":"3:3","抉择":"确认"})"), "");
     EXPECT_EQ(player->getRoleModelByNetID(3)->baseBuff, second["buff"]);
     EXPECT_EQ(refusal<CMD106>(R"({"操作":"触发神像","坐标":"3:3"})"), "神像已经祝福过了！");
+}
+
+TEST_F(Dungeon, ThePartySeesItsRealChances)
+{
+    enterMission();
+    int row = 0;
+    const auto succeeded = [&](const char* operation, double chance) { // How often of 40 times
+        for (const auto& [id, role] : *account()["佣兵"].to<Ref<Map>>())
+            role["属性"].set("陷阱解除", role["id"] == 1 ? chance : 0);
+        int count = 0;
+        for (int time = 0; time < 40; ++time)
+            count += ask<CMD106>(R"({"陷阱id":1,"操作":")" + std::string(operation) + R"(","坐标":"9:)"
+                         + std::to_string(++row) + "\"}")["解除结果"]
+                == true;
+        return count;
+    };
+    EXPECT_EQ(succeeded("解除陷阱", 100), 40);
+    EXPECT_EQ(succeeded("解除陷阱", 0), 0);
+    const int stepped = succeeded("触发陷阱", 100);
+    EXPECT_TRUE(stepped > 8 && stepped < 32) << stepped << ": there was no time to look";
+
+    const Value hero = account()["佣兵"]["1"];
+    const int before = Roles::make(1, Roles::mainRole, 1)->get("属性")["陷阱解除"].integer();
+    Roles::change(account(), hero, { { "特质", parseJson(R"({"正面":{"50191":{"之前":0}},"负面":{}})") } });
+    ask<CMD106>(R"({"操作":"离开副本","方式":"道具"})");
+    EXPECT_EQ(player->getRoleModelByNetID(1)->DicValues["陷阱解除"], before + 10) << "what his trait gives";
 }
 
 TEST_F(Dungeon, WhatTheBagCantHoldIsLeftToPick)

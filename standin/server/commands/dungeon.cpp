@@ -14,7 +14,7 @@
 
 namespace {
 
-bool succeeds(Request& request, double percent) { return request.random()() % 100 < std::clamp(percent, 5.0, 95.0); }
+bool succeeds(Request& request, double percent) { return request.random()() % 100 < percent; }
 
 // --- Reports
 
@@ -57,7 +57,7 @@ const Command openChest(106, "打开宝箱", [](Request& request) {
 
 const Command search(106, "解锁隐藏", [](Request& request) {
     const Run run(request.player());
-    const double chance = Data::rules("tower")["搜索基础"].number() + Roles::partySum(request.player(), "解锁隐藏");
+    const double chance = Roles::chance(request.player(), "解锁隐藏");
     const Ref<Map> found = record();
     for (const Value& square : *request.list("坐标")) {
         if (run.state["隐藏"][square].isAbsent())
@@ -67,8 +67,7 @@ const Command search(106, "解锁隐藏", [](Request& request) {
     request.reply->set("解除结果", found);
 });
 
-// Who steps on a trap has only his reflexes; who looks first has time.
-void meetTrap(Request& request, double skill)
+void meetTrap(Request& request, double share) // `share`: of the party's chance to disarm it.
 {
     Player& player = request.player();
     Run run(player);
@@ -76,7 +75,7 @@ void meetTrap(Request& request, double skill)
     if (trap.isAbsent() || request["陷阱id"].integer() != run.floor()) // Each floor has its own kind of trap.
         throw Refusal("没有这个陷阱！");
     run.close("陷阱", request.square(), "陷阱已经失效了！");
-    if (succeeds(request, skill + Roles::partySum(player, "陷阱解除") - trap["难度"].number())) {
+    if (succeeds(request, Roles::chance(player, "陷阱解除") * share)) {
         request.reply->set("解除结果", true);
         return;
     }
@@ -93,9 +92,9 @@ void meetTrap(Request& request, double skill)
     request.reply->set("伤害", damage);
 }
 
-const Command stepOnTrap(106, "触发陷阱", [](Request& request) { meetTrap(request, 0); });
-const Command disarmTrap(
-    106, "解除陷阱", [](Request& request) { meetTrap(request, Data::rules("tower")["解除基础"].number()); });
+// Who looks first has time; who steps on a trap has only his reflexes.
+const Command disarmTrap(106, "解除陷阱", [](Request& request) { meetTrap(request, 1); });
+const Command stepOnTrap(106, "触发陷阱", [](Request& request) { meetTrap(request, 0.5); });
 
 // --- Statues
 
