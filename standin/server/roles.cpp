@@ -94,8 +94,8 @@ void Roles::refresh(Map& role)
         * (1 + rules["每星成长"].number() / 100 * (role.get("星级").number() - 1));
     for (const Value& name : *rules["成长属性"].to<Ref<List>>())
         values.set(name, std::floor(values[name].number() * factor + 1e-6));
-    for (const char* name :
-        { "解锁隐藏", "陷阱解除" }) { // The client adds up these values alone for a party's chances.
+    // The client adds up nothing but these for a party's chances.
+    for (const char* name : { "解锁隐藏", "陷阱解除" }) {
         Sum sum(name);
         sum.add(values);
         addTraits(sum, &role);

@@ -157,6 +157,9 @@ Value Fight_Role::mainView() const
 
 void Fight_Role::startF()
 {
+    // Town and dungeon add up the same things in another order, and so come to another sum.
+    if (const int known = camp == 1 && rm ? rm->getMaxHP() : 0; known > 0)
+        change属性(attr::hpMax, known + m_lentLife, true);
     if (m_isUnhurt)
         change属性(attr::hp, get属性(attr::hpMax), true);
     fight->stage().onHp(*this);

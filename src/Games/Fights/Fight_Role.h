@@ -130,6 +130,7 @@ private:
 
     Ref<Map> DicTemp属性 = dictionary();
     bool m_isUnhurt = false; // True: the fighter has lost no life in this run of the dungeon.
+    int m_lentLife = 0; // What buffs add to his most life that he has in this run alone.
     bool m_isReading = false; // True: a value is being read, and buffs know of it.
 };
 

@@ -60,6 +60,7 @@ void Fight_Role::learn(const Value& given, bool withInner)
 
 void Fight_Role::layFirstBuffs(const Value& info)
 {
+    const int before = value(attr::hpMax);
     if (info["baseBuff"].integer() > 0)
         layBuff(info["baseBuff"]);
     const Value kept = info["上次buff"];
@@ -69,6 +70,7 @@ void Fight_Role::layFirstBuffs(const Value& info)
         else
             layBuff(buff["ID"], nullptr, record({ { "持续回合", buff["time"] }, { "hp", buff["hp"] } }));
     }
+    m_lentLife = value(attr::hpMax) - before;
     for (const auto& [index, trait] : entriesOf(info["特质"]))
         for (const auto& [place, id] : entriesOf(SData_Trait::getInstance()->Dic[trait]["buff"]))
             layBuff(id);

@@ -4,6 +4,8 @@
 
 #include "Games/Fights/Buffs/Fight_Buff_Blood.h"
 #include "Games/Fights/Buffs/Fight_Buff_Shield.h"
+#include "Games/Models/RoleModel.h"
+#include "Games/Models/SkillModel.h"
 #include "assets/VertionVo.h"
 
 class Buffs : public InTheDark {
@@ -50,6 +52,28 @@ TEST_F(Buffs, HealNobodyByComingAndGoing)
             held.call<&Fight_Buff::endF>();
         EXPECT_EQ(hp(one), life - 100);
         EXPECT_EQ(one->value(attr::hpMax), 1000);
+    }
+}
+
+TEST_F(Buffs, LeaveAHeroTheLifeThatHeHasInTown)
+{
+    buff(990001, R"({"持续方式":"永久","生效时间":"生成","生效方式":"增加属性","生效条件":"必定","属性":{"hp":100}})");
+    buff(
+        990002, R"({"持续方式":"永久","生效时间":"生成","生效方式":"增加属性","生效条件":"必定","属性":{"hp":"20%"}})");
+    skill(9003, R"({"Type":"被动","自身buff":990001})");
+    const Ref<RoleModel> model = make<RoleModel>();
+    model->DicValues = record({ { "hp", 1000 }, { "hp%", 10 } });
+    model->DicSkills = dictionary({ { 9003, make<SkillModel>(9003, 1) } });
+    for (const auto& [blessing, most] : { std::pair{ 0, 1210 }, { 990002, 1450 } }) {
+        model->baseBuff = blessing; // Only fights know of it.
+        const Ref<Map> info = model->getFightRoleInfo();
+        for (const auto& [name, value] : std::initializer_list<std::pair<const char*, Value>>{
+                 { "ID", 1 }, { "RoleID", 811 }, { "阵营", 1 }, { "位置", 1 } })
+            info->set(name, value);
+        start({ info, fighter(2, 1) });
+        EXPECT_EQ(model->getMaxHP(), 1210);
+        EXPECT_EQ(hero(1)->value(attr::hpMax), most);
+        EXPECT_EQ(hp(hero(1)), most);
     }
 }
 
