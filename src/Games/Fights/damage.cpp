@@ -4,7 +4,9 @@
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 
-Damage Damage::times(double factor) const { return { toInt32(factor * physical), toInt32(factor * magic) }; }
+int percentOf(double amount, double percent) { return toInt32(amount * percent * 0.01); }
+
+Damage Damage::share(double percent) const { return { percentOf(physical, percent), percentOf(magic, percent) }; }
 
 Damage Damage::raised(double percentPhysical, double percentMagic) const
 {

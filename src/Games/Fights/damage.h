@@ -9,12 +9,15 @@
 
 class Fight_Role;
 
+// The whole numbers come first: 100 times 2.05 is a little less than 205.
+int percentOf(double amount, double percent);
+
 struct Damage {
     int physical = 0;
     int magic = 0;
 
     int sum() const { return physical + magic; }
-    Damage times(double factor) const; // 1.5 for a critical hit
+    Damage share(double percent) const; // 150 for a critical hit
     Damage raised(double percentPhysical, double percentMagic) const;
 
     Damage afterDefence(Fight_Role& target) const; // A tenth of the damage always gets through.

@@ -299,10 +299,10 @@ TEST_F(Buffs, ExplodeWithTheStrengthOfTheirMaker)
 
     // A buff on a fighter himself keeps him busy, and ends, too.
     buff(990002,
-        R"({"持续方式":"延迟","持续回合":1,"生效方式":"爆炸","特殊":{"属性":"物理","范围":"单体","攻击p":100}})");
+        R"({"持续方式":"延迟","持续回合":1,"生效方式":"爆炸","特殊":{"属性":"物理","范围":"单体","攻击p":116}})");
     enemy(1)->layBuff(990002, enemy(3).get());
     enemy(1)->onRoundStartF();
-    EXPECT_EQ(hp(enemy(1)), 500);
+    EXPECT_EQ(hp(enemy(1)), 484) << "whole numbers first";
     EXPECT_EQ(enemy(1)->busy, 1);
     enemy(1)->enterF();
     EXPECT_EQ(enemy(1)->busy, 0);

@@ -40,6 +40,8 @@ TEST_F(Blows, TakeWhatStrengthAndDefenceLeave)
         { "a tenth of 9 is nothing", { { "物攻", 9 } }, { { "物防", 9 } }, physical, 1, 0 },
         { "a negative defence adds to no attack", { { "物攻", 0 } }, { { "物防", -5 } }, physical, 1, 5 },
         { "half the magic, and the weapon's other side", { { "武器物攻", 30 } }, {}, magic, 1, 80 },
+        { "whole numbers first", {}, {}, R"({"Type":"攻击","属性":"物理","攻击P":205})", 1, 205 },
+        { "also when it is critical", { { "暴击率", 100 }, { "暴击值", 205 } }, {}, physical, 1, 205 },
         { "two bonuses on each other", { { "物攻加成", 10 }, { "伤害加成", 50 } }, {}, physical, 1, 165 },
         { "a critical hit of 150%", { { "暴击率", 100 } }, {}, physical, 1, 150 },
         { "a critical hit of its own strength", { { "暴击率", 100 }, { "暴击值", 200 } }, {}, physical, 1, 200 },

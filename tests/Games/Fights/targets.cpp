@@ -108,6 +108,10 @@ TEST_F(Targets, AreDrawnAwayByATaunt)
     hero(1)->nowTars = list({ enemy(1) });
     hero(1)->getSkillBySID(9001).call<&Fight_Action_SkillDefault::checkAtkF>();
     EXPECT_EQ(hp(enemy(1)), 900) << "a blow that does not include him";
+
+    // Of those who are struck at random, a skill that names no number strikes whom it must.
+    const auto any = hero(1)->getSkillBySID(9001);
+    EXPECT_EQ(any.call<&Fight_Action_SkillDefault::onGetRandomTars>(list({ enemy(1), enemy(3) }))->length(), 1);
 }
 
 TEST_F(Targets, AreChosenByTheWordsOfTheRules)

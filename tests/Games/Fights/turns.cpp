@@ -3,6 +3,7 @@
 #include "Games/Fights/in_the_dark.h"
 
 #include "Games/Models/PlayerMain.h"
+#include "assets/VertionVo.h"
 
 class Turns : public InTheDark {
 protected:
@@ -141,6 +142,21 @@ TEST_F(Turns, StrikeNobodyWhenTheirPriceIsTheLastLife)
     fight->run(1);
     EXPECT_TRUE(hero(1)->isDead);
     EXPECT_EQ(hp(enemy(1)), 1000);
+}
+
+TEST_F(Turns, TakeTheStepsThatAScriptFromTheServerTells)
+{
+    const Ref<VertionVo> versions = VertionVo::getInstance();
+    versions->change代码资源("Fight_Action_SkillAniController",
+        "package Games.Fights { public class Fight_Action_SkillAniController extends Fight_Action_SkillAniController {"
+        "    private var used;"
+        "    public function Fight_Action_SkillAniController(skill) { super(skill); used = skill; }"
+        "    public function enterF() { used.checkAtkF(); used.checkAtkF(); used.onAniEndF(); } } }");
+    versions->changeVertion("Fight_Action_SkillAniController", 6);
+    start({ fighter(1, 1), weak(2, 1) });
+    while (fight->nowRole != enemy(1))
+        fight->enterF();
+    EXPECT_EQ(hp(enemy(1)), 800) << "two blows instead of one";
 }
 
 TEST_F(Turns, LetLightningLeapFromOneToTheNext)

@@ -8,6 +8,7 @@
 #include "StaticDatas/SData_EventNames.h"
 #include "StaticDatas/SData_Skills.h"
 #include "shell/MyEventManagerOne.h"
+#include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
 
 REFLECT(Fight_Action_SkillDefault, Fight_ActionDefault, setDefaultValueByDic, setURL, canUse, coolDown, getCanAtkArea,
@@ -18,7 +19,7 @@ REFLECT(Fight_Action_SkillDefault, Fight_ActionDefault, setDefaultValueByDic, se
     tarBuffPer, tarScenceBuff, tarScenceBuffPer, selfBuff, selfBuffPer, pureHP, pureMP, pureRecoverBuff, canToDead,
     Dic_Values, skillInside, swfSelf, urlSelf, urlSelfG, swfHitLight, urlHitLight, Fly_swf, Fly_url, Fly_x0, Fly_y0,
     Fly_spd, Ani_swf, Ani_url, Ani_urlG, Ani_hurtFrame, Arr_AtkFrame, soundFrame, soundName, soundHit, isShield, isEnd,
-    isBreak, Arr_hit);
+    isBreak, Arr_hit, aniController);
 
 using Skills = SData_Skills;
 
@@ -30,7 +31,7 @@ void Fight_Action_SkillDefault::construct(Fight_Role* role)
     Role = role;
     TypeAni = Skills::TypeAni_Nor;
     if (role)
-        aniController = make<Fight_Action_SkillAniController>(this);
+        aniController = Tool_Function::onNewClass("Fight_Action_SkillAniController", { this });
 }
 
 void Fight_Action_SkillDefault::destroyF()
@@ -211,7 +212,8 @@ void Fight_Action_SkillDefault::resetF()
         if (!id.isAbsent())
             if (const Made<Fight_Buff> buff = Role->layBuff(id, Role))
                 buffTemp.push_back(buff);
-    aniController->resetF(); // The price is paid after this: it may be his last life, and then he strikes nobody.
+    // The price is paid after this: it may be his last life, and then he strikes nobody.
+    aniController.call<&Fight_Action_SkillAniController::resetF>();
     if (const auto* names = costValue.as<List>())
         for (int index = 0; index < names->length(); ++index)
             pay(names->at(index), cost[index]);
@@ -231,7 +233,7 @@ void Fight_Action_SkillDefault::enterF()
 {
     if (const Made<Fight_Action_SkillDefault> inner = inside())
         return inner.call<&Fight_Action_SkillDefault::enterF>();
-    aniController->enterF();
+    aniController.call<&Fight_Action_SkillAniController::enterF>();
 }
 
 void Fight_Action_SkillDefault::breakF()
@@ -247,7 +249,7 @@ bool Fight_Action_SkillDefault::canDead()
 {
     if (const Made<Fight_Action_SkillDefault> inner = inside())
         return inner.call<&Fight_Action_SkillDefault::canDead>();
-    aniController->onEndByFource();
+    aniController.call<&Fight_Action_SkillAniController::onEndByFource>();
     return false;
 }
 

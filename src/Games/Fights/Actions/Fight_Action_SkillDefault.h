@@ -98,6 +98,7 @@ public:
     bool isBreak = false; // True: a target has stopped the skill.
     Ref<List> Arr_hit = list(); // {"id", "info", "time"} by target; "info" is {"伤害", "暴击"} of the first blow.
     Object* script = nullptr; // The script object that extends it.
+    Made<Fight_Action_SkillAniController> aniController; // Its steps.
 
 protected:
     void end(); // Ends the use, and with it the turn.
@@ -126,7 +127,6 @@ private:
     void noteBuff(const char* what, const Value& value);
     void sendReport();
 
-    Ref<Fight_Action_SkillAniController> aniController;
     std::vector<Made<Fight_Buff>> buffTemp; // The buffs that last as long as this use.
     Ref<Object> m_icon; // Its icon in the player's panel.
     Ref<Map> m_report; // The record of the blow or heal for the log; null when nobody listens.

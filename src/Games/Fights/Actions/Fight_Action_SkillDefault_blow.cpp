@@ -71,14 +71,13 @@ Value Fight_Action_SkillDefault::hit(Fight_Role& target)
 Damage Fight_Action_SkillDefault::getRoleAtkToTar(Fight_Role* target)
 {
     Role->checkBuffF(SData_Buff::BuffCheckType_攻击前, target);
-    const double share = AtkP * 0.01;
     Damage attack;
     if (TypeAtk == Skills::TypeAtk_Physics)
-        attack = { toInt32(Role->value(attr::物攻) * share), Role->value(attr::武器魔攻) };
+        attack = { percentOf(Role->value(attr::物攻), AtkP), Role->value(attr::武器魔攻) };
     else if (TypeAtk == Skills::TypeAtk_Magic)
-        attack = { Role->value(attr::武器物攻), toInt32(Role->value(attr::魔攻) * share) };
+        attack = { Role->value(attr::武器物攻), percentOf(Role->value(attr::魔攻), AtkP) };
     else if (TypeAtk == Skills::TypeAtk_PhyMag)
-        attack = { toInt32(Role->value(attr::物攻) * share), toInt32(Role->value(attr::魔攻) * share) };
+        attack = { percentOf(Role->value(attr::物攻), AtkP), percentOf(Role->value(attr::魔攻), AtkP) };
     const double both = Role->value(attr::伤害加成);
     return attack.raised(Role->value(attr::物攻加成), Role->value(attr::魔攻加成)).raised(both, both);
 }
@@ -92,7 +91,7 @@ Blow Fight_Action_SkillDefault::getBaseHurtToTar(int physical, int magic, Fight_
     if ((!isTruthHurt || needCritical) && Random::next() * 100 < chance) {
         const int strength = Role->value(attr::暴击值);
         blow.isCritical = true;
-        blow.reduced = blow.reduced.times((strength ? strength : 150) * 0.01);
+        blow.reduced = blow.reduced.share(strength ? strength : 150);
     }
     if (!isTruthHurt)
         blow.reduced = blow.reduced.afterReductions(*target);

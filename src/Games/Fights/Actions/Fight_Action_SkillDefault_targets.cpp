@@ -142,7 +142,8 @@ Ref<List> Fight_Action_SkillDefault::onGetRandomTars(const Ref<List>& from)
 {
     if (const Made<Fight_Action_SkillDefault> inner = inside())
         return inner.call<&Fight_Action_SkillDefault::onGetRandomTars>(from);
-    const std::size_t wanted = static_cast<std::size_t>(std::max(0, Dic_Values["攻击人数"].integer()));
+    const Value number = Dic_Values["攻击人数"];
+    const std::size_t wanted = static_cast<std::size_t>(std::max(0, number.integer()));
     const auto takeAny = [](std::vector<Value>& pool, bool removes) {
         const auto place = pool.begin() + Random::below(static_cast<int>(pool.size()));
         const Value taken = *place;
@@ -157,7 +158,7 @@ Ref<List> Fight_Action_SkillDefault::onGetRandomTars(const Ref<List>& from)
             if (fighter->isMarked(mark::选中) || fighter->isMarked(mark::唯一))
                 chosen->add(one);
         }
-    while (chosen->items.size() > wanted)
+    while (!number.isAbsent() && chosen->items.size() > wanted)
         takeAny(chosen->items, true);
     const Value repeats = Dic_Values["重复"];
     const bool isOnce = !repeats.isAbsent() && !repeats;

@@ -2,6 +2,7 @@
 
 #include "Games/Fights/Buffs/Fight_Buff.h"
 #include "Games/Fights/Fight.h"
+#include "Games/Fights/damage.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_Buff.h"
@@ -24,14 +25,14 @@ void Fight_Buff::loadBomb()
     Ani_hurtFrame = bomb["Ani_hurtFrame"];
     if (!fromRole) // A bomb from nobody has no strength, and hurts nobody.
         return;
-    const double share = bomb["攻击p"].integer() * 0.01;
+    const int share = bomb["攻击p"].integer();
     const bool isPhysical = TypeAtk == SData_Skills::TypeAtk_Physics.text();
     const bool isMagic = TypeAtk == SData_Skills::TypeAtk_Magic.text();
     const bool isBoth = TypeAtk == SData_Skills::TypeAtk_PhyMag.text();
     if (isPhysical || isBoth)
-        atkP0 = toInt32(fromRole->value(attr::物攻) * share);
+        atkP0 = percentOf(fromRole->value(attr::物攻), share);
     if (isMagic || isBoth)
-        atkM0 = toInt32(fromRole->value(attr::魔攻) * share);
+        atkM0 = percentOf(fromRole->value(attr::魔攻), share);
     if (isPhysical)
         atkM0 = fromRole->value(attr::武器魔攻);
     if (isMagic)
