@@ -1,5 +1,6 @@
 #include "server/game_server.h"
 
+#include <csignal>
 #include <cstdlib>
 #include <iostream>
 #include <thread>
@@ -16,6 +17,8 @@ Updates that the server offers lie in its folder "updates", listed in updates.js
     { "SData_Tips": { "类型": "数据", "版本": 6, "内容": [] },
       "ViewClass_Shop": { "类型": "AS", "版本": 6, "文件": "ViewClass_Shop.as" } }
 )";
+
+static volatile std::sig_atomic_t isEnding = 0; // Players are saved then.
 
 static std::string usualFolder()
 {
@@ -54,9 +57,13 @@ int main(int count, char** words)
             options.address + ":" + std::to_string(server.port()) + ":" + std::to_string(server.httpPort()));
         server.accounts.beginAt(start);
         server.random.seed(std::random_device()());
-        while (true)
+        for (const int signal : { SIGINT, SIGTERM })
+            std::signal(signal, [](int) { isEnding = 1; });
+        while (!isEnding)
             if (!server.poll()) // A few milliseconds are less than a frame of the client.
                 std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        for (int patience = 100; patience > 0 && server.poll(); --patience) // The game ended just now: its last words.
+            ;
     } catch (const std::exception& error) {
         std::cerr << "server: " << error.what() << "\n";
         return 1;

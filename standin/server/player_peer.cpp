@@ -129,6 +129,18 @@ void PlayerPeer::pushChanges()
         push(Mail, record({ { "收到邮件", std::exchange(player->newMails, dictionary()) } }));
 }
 
+// What was only reported, such as steps, has not been saved yet.
+void PlayerPeer::leave()
+{
+    Player* const left = std::exchange(player, nullptr);
+    try {
+        if (left)
+            m_server.accounts.save(*left);
+    } catch (const std::exception& error) {
+        m_server.log(error.what());
+    }
+}
+
 void PlayerPeer::beat()
 {
     if (++m_unanswered > 3)

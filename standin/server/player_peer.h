@@ -12,9 +12,11 @@ class Request;
 class PlayerPeer final : public Peer {
 public:
     PlayerPeer(asio::ip::tcp::socket socket, GameServer& server) : Peer(std::move(socket)), m_server(server) { }
+    ~PlayerPeer() override { leave(); }
 
     void push(int command, const Value& = undefined);
     void pushChanges(); // Pushes the player's changes.
+    void leave(); // Saves the player, who is no longer there.
     void beat(); // Hangs up on a client that no longer answers.
 
     Player* player = nullptr; // The client's player, from the login on.

@@ -139,6 +139,17 @@ TEST_F(Dungeon, ThePartySeesItsRealChances)
     EXPECT_EQ(player->getRoleModelByNetID(1)->DicValues["陷阱解除"], before + 10) << "what his trait gives";
 }
 
+TEST_F(Dungeon, EveryStepIsKeptWhenThePlayerHasGone)
+{
+    enterMission();
+    report<CMD106>(R"({"操作":"移动","坐标":"9:9"})");
+    server.tell("away"); // He can't come back at once.
+    server.tell("hang up");
+    device.step(3);
+    const Accounts kept(server.files, server.log);
+    EXPECT_EQ((*kept.find("小明"))["副本状态"]["当前坐标"], "9:9");
+}
+
 TEST_F(Dungeon, WhatTheBagCantHoldIsLeftToPick)
 {
     account()["背包"].set("页数", 1);

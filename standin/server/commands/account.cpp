@@ -96,7 +96,7 @@ static const Command login(100, [](Request& request) {
         enter(request);
 });
 
-static const Command logout(128, [](Request& request) { request.peer.player = nullptr; });
+static const Command logout(128, [](Request& request) { request.peer.leave(); });
 
 // Nobody gets a text message from here: the code is the end of the number.
 static std::string codeFor(const Text& phone) { return phone.slice(-4).string(); }
