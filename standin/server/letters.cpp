@@ -22,6 +22,10 @@ void Letters::send(Player& player, const Value& letter, double now)
     const Value mail = deepCopy(letter);
     mail.set("id", last + 1);
     mail.set("状态", 0);
+    if (const auto* gifts = mail["附件"].as<List>())
+        for (const Value& gift : *gifts)
+            if (Goods::isEquipment(gift["类型"])) // The client shows what stands there, the claim needs the rest.
+                gift.set("属性", Goods::shown(player, gift)["属性"]);
     date(mail, now);
     player.mails->set(last + 1, mail);
     player.newMails->set(last + 1, mail);

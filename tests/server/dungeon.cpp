@@ -1,5 +1,6 @@
 // A run through a mission: its ways in, what is found, won and lost there, and its ends.
 
+#include "Games/Models/GameObjectModel.h"
 #include "server/roles.h"
 #include "server/served.h"
 
@@ -168,6 +169,14 @@ TEST_F(Dungeon, WhatTheBagCantHoldIsLeftToPick)
     account()["背包"]["详情"].to<Ref<Map>>()->remove(20);
     const int left = chest["剩余物品"].to<Ref<List>>()->length();
     EXPECT_EQ(ask<CMD106>(pick)["剩余"].to<Ref<List>>()->length(), left - 1);
+
+    ask<CMD106>(R"({"操作":"关卡结算","方式":"出口"})"); // The reward comes by mail.
+    Value gift;
+    for (const auto& [id, letter] : *account().mails)
+        if (letter["标题"] == "你的背包装不下")
+            gift = letter["附件"][0];
+    ASSERT_EQ(gift["类型"], "防具");
+    EXPECT_EQ(make<GameObjectModel>(gift)->arm->baseID, gift["baseid"].integer()) << "the letter shows the piece";
 }
 
 TEST_F(Dungeon, NobodyEntersUnprepared)
