@@ -179,6 +179,7 @@ void NetMessageModel::onLost()
 
 void NetMessageModel::showLost()
 {
+    m_hasTried = false; // Whoever has read this wants an attempt, not the same again.
     LoadingSmall::removeF();
     AlertWindow::showF(SData_Strings::Alert_联网失败, nullptr, bind<&NetMessageModel::onLost>(this));
 }

@@ -127,11 +127,10 @@ TEST_F(ConnectionModel, KeepsOfferingAnotherTryWhileTheServerIsAway)
     ask();
     device.step();
     server.tell("away");
-    for (int question = 0; question < 4; ++question) { // Questions come after each attempt and before the next.
+    for (int attempt = 0; attempt < 3; ++attempt) {
         EXPECT_EQ(seen(), std::string(lost) + "still");
-        if (question == 3)
-            break;
-        pressOK();
+        if (attempt < 2)
+            pressOK();
     }
     server.tell("back");
     server.tell("talk");
