@@ -307,6 +307,19 @@ TEST_F(Dungeon, WhoTapsAControlDoesNotWalkToTheGroundBelowIt)
     EXPECT_FALSE(stands());
 }
 
+TEST_F(Dungeon, ASecondFingerReachesTheMapWhileTheFirstHoldsThePad)
+{
+    enter(1101);
+    putTo({ 21, 20 });
+    const auto write = [](const Point& place) { return std::to_string(place.x) + " " + std::to_string(place.y); };
+    const Point pad = screen().UI->positionOf("摇杆").to<Point>(),
+                trap = screen().getPosition(list({ 21, 22 })).to<Point>();
+    play("press " + write(pad) + " \n press " + write(trap) + " 1 \n release " + write(trap) + " 1");
+    EXPECT_NE(asked("解除陷阱"), "");
+    play("release " + write(pad));
+    EXPECT_TRUE(becomesFree());
+}
+
 TEST_F(Dungeon, UnderTheBagNobodyWalksButHeroesDrinkAndDress)
 {
     enter(1101);

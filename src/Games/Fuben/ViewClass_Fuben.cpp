@@ -176,10 +176,12 @@ static double shown(const char* side) { return Config::stageScaleInfo[side].numb
 
 void ViewClass_Fuben::initF()
 {
-    // The ground takes the taps that hit nothing else.
+    // The ground takes the taps that hit nothing else, also while another finger holds the direction pad.
     const Ref<Quad> ground = make<Quad>(Config::stageW, Config::stageH);
     ground->alpha(0);
     addChild(ground);
+    mmeMap = make<MyMouseEventGpu>(ground);
+    mmeMap->setValue("点击", bind<&ViewClass_Fuben::onClickMapF>(this));
     mcBack = mso->getSprFromSwf("SWF_FubenBack" + Value(ID).toText(), "spr_Back");
     if (mcBack)
         addChildAt(mcBack, 0);
@@ -203,15 +205,13 @@ void ViewClass_Fuben::initF()
     if (sprBlack) {
         sprBlack->x(shown("屏幕w") / 2);
         sprBlack->y(shown("屏幕h") / 2);
+        sprBlack->touchable(false);
         addChild(sprBlack);
     }
     UI = make<Fuben_UI>(this);
     addChild(UI);
     UI->setMKM(mkm);
     showParty();
-    mmeMap = make<MyMouseEventGpu>(LayerGpuManager::instance, false); // What lets touches through goes on doing so.
-    mmeMap->setValue("down事件", bind<&ViewClass_Fuben::onPress>(this));
-    mmeMap->setValue("点击", bind<&ViewClass_Fuben::onClickMapF>(this));
     C111 = make<CMD111>();
     C111->funAddListener(bind<&ViewClass_Fuben::netChangeInfoF>(this));
     onSendFubenInfo();
@@ -285,15 +285,14 @@ void ViewClass_Fuben::playOnce(const char* name, const Function& onEnd)
     }
     clip->x(shown("屏幕w") / 2);
     clip->y(shown("屏幕h") / 2);
-    addChild(make<TmpMovieClip>(clip, onEnd));
+    addChild(make<TmpMovieClip>(clip, onEnd))->touchable(false);
 }
 
 // Taps
 
 void ViewClass_Fuben::onClickMapF(const Point& place)
 {
-    // Whoever has just answered a question there does not want to walk, nor who touches a control.
-    if (RoleMain && m_wasFree && isFree() && !UI->hitTest(UI->globalToLocal(place)))
+    if (RoleMain && isFree())
         onTap({ Map->getRowByY(place.y), Map->getColumnByX(place.x) });
 }
 

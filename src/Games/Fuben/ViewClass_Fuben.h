@@ -79,12 +79,10 @@ private:
     void initF();
     bool placeParty();
     void showParty() const;
-    void onPress() { m_wasFree = isFree(); }
     void onClickMapF(const Point&);
     void netChangeInfoF(const Value& changes) const;
 
     bool m_isBusy = false;
-    bool m_wasFree = false; // True: the screen was free when the finger came down.
     bool m_isOver = false;
     bool m_isBack = false; // True: the party is back from a fight, and has not left its place yet.
     std::vector<Ref<Object>> m_duties;
