@@ -26,7 +26,7 @@ void Run::begin(Player& player, const Value& mission, const Value& merchantsGood
     player.notes->set("副本", record({ { "佣兵", before }, { "收获", list() }, { "地上", record() } }));
     player.values->set("副本状态",
         record({ { "关卡id", mission }, { "当前坐标", "" }, { "怪物", list() }, { "宝箱", list() }, { "陷阱", list() },
-            { "隐藏", record() }, { "隐藏商人", merchantsGoods }, { "怒气", 0 } }));
+            { "神像", list() }, { "隐藏", record() }, { "隐藏商人", merchantsGoods }, { "怒气", 0 } }));
 }
 
 static Value open(const Player& player)
@@ -47,6 +47,8 @@ Run::Run(Player& player)
 
 void Run::close(const char* kind, const Value& square, const char* reason)
 {
+    if (state[kind].isAbsent()) // The run was begun before such things were noted.
+        state.set(kind, list());
     const Ref<List> closed = state[kind].to<Ref<List>>();
     if (closed->indexOf(square) >= 0)
         throw Refusal(reason);

@@ -15,6 +15,7 @@
 #include "StaticDatas/SData_Mission.h"
 #include "StaticDatas/tables.h"
 #include "display/text/text_field.h"
+#include "object/serial.h"
 #include "shell/MyKeyboardManager.h"
 #include "ui/MyView/MyMC.h"
 
@@ -157,6 +158,15 @@ TEST_F(Dungeon, AStatueBlessesOnceAndLetsGoOfWhomTheServerRefuses)
     ASSERT_TRUE(waitFor([] { return topmost<Fuben_StatueWindow>() && findNode("mc2"); }));
     play("step 5 \n tap mc2 \n step 5 \n tap btn_刷新 \n step 5 \n tap btn_确认 \n step 5");
     ASSERT_TRUE(becomesFree());
+    EXPECT_EQ(flagOf(statue), Value("死"));
+
+    screen().destroyF(); // It is still so for who comes back later.
+    ViewClass_Fuben::clearF();
+    const Text account = LSOManager::get("账号密码")["账号"].text();
+    player->lastFubenInfo = deepCopy((*server.accounts.find(account.string()))["副本状态"]);
+    device.step(3);
+    MainManager::getInstence()->MEM->dispatchF("Fuben_进入", record({ { "ID", 1105 } }));
+    ASSERT_TRUE(waitFor([] { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }, 3000));
     EXPECT_EQ(flagOf(statue), Value("死"));
 }
 

@@ -131,6 +131,7 @@ TEST_F(Dungeon, PortalsWithAPartnerMustBothBeWoken)
     play("tap btn_exit \n step 5");
     EXPECT_TRUE(screen().isFree());
     EXPECT_EQ(place(), "18:22");
+    EXPECT_EQ(writeJson(player->Dic_Fuben[1104]["传送门"]), R"(["18:23"])") << "it is awake in later runs, too";
 
     other.set("flag", "开");
     tap({ 18, 23 });

@@ -27,11 +27,14 @@ const Command explore(106, "修改副本状态", [](Request& request) {
 });
 
 const Command wakePortal(106, "激活传送门", [](Request& request) {
-    const Value known = request.player()["副本"][Run(request.player()).mission];
+    const Value mission = Run(request.player()).mission, known = deepCopy(request.player()["副本"][mission]);
     if (known["传送门"].isAbsent())
         known.set("传送门", list());
-    if (const Ref<List> portals = known["传送门"].to<Ref<List>>(); portals->indexOf(request.square()) < 0)
-        portals->add(request.square());
+    const Ref<List> portals = known["传送门"].to<Ref<List>>();
+    if (portals->indexOf(request.square()) >= 0)
+        return;
+    portals->add(request.square());
+    request.player().change("修改副本", record({ { mission, known } }));
 });
 
 const Command party(111, [](Request& request) {
@@ -137,7 +140,7 @@ const Command chooseBlessing(106, "神像属性选择", [](Request& request) {
 });
 
 const Command decideBlessing(106, "神像属性确认", [](Request& request) {
-    const Run run(request.player());
+    Run run(request.player());
     const Value statue = run.notes["神像"][request.square()];
     if (statue.isAbsent() || statue["完毕"] == true)
         throw Refusal("神像没有祝福！");
@@ -150,6 +153,7 @@ const Command decideBlessing(106, "神像属性确认", [](Request& request) {
         request.reply->set("buff", drawn);
         return;
     }
+    run.close("神像", request.square(), "神像没有祝福！");
     statue.set("完毕", true);
     for (const Value& role : Roles::party(request.player()))
         Roles::change(request.player(), role, { { "能量Buff", statue["祝福"]["buff"] } });
