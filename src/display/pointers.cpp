@@ -59,6 +59,17 @@ void Pointers::takeAll()
         point->isTaken = true;
 }
 
+void Pointers::pressAnew(const Stage& gpu)
+{
+    std::vector<Touch> presses;
+    for (const Ref<TouchPoint>& point : m_pressed) {
+        const Point place = gpu.toScreen() * Point{ point->globalX, point->globalY };
+        m_lost.push_back({ point->id, Touch::Phase::Ended, place.x, place.y });
+        presses.push_back({ point->id, Touch::Phase::Began, place.x, place.y });
+    }
+    m_waiting.insert(m_waiting.begin(), presses.begin(), presses.end());
+}
+
 void Pointers::deliver(Screen& screen)
 {
     Device& device = Device::current(); // An error in one listener must not cost others the end of a touch.

@@ -11,6 +11,7 @@ public:
     void add(const Wheel& wheel) { m_wheels.push_back(wheel); }
 
     void takeAll(); // See Screen::takeTouches().
+    void pressAnew(const Stage& gpu); // See Screen::pressAnew().
 
     // Delivers what has come since the last frame: to the classic list first and, unless a listener there stops it,
     // to the GPU list.

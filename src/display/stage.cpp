@@ -142,6 +142,12 @@ void Screen::takeKey(const KeyPress& press)
 
 void Screen::takeTouches() { m_pointers->takeAll(); }
 
+void Screen::pressAnew()
+{
+    if (gpu)
+        m_pointers->pressAnew(*gpu->stage);
+}
+
 void Screen::loseContext()
 {
     Renderer::current().lose();

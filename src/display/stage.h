@@ -68,6 +68,7 @@ public:
 
     void frame();
     void takeTouches(); // Fingers that are down click nothing any more: something has opened over what they press.
+    void pressAnew(); // Fingers that are down press what lies there now: what they pressed has gone.
     void loseContext(); // Every GPU object is gone: all are made anew with the next frame.
     void draw(); // Draws everything, whether it changed or not.
     std::string printDraws() const; // The draws of the last drawing, one a line.

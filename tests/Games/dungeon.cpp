@@ -496,6 +496,22 @@ TEST_F(Dungeon, TheTutorialPointsAtTheTrapWhileThereIsOne)
     EXPECT_FALSE(GuideModel::instance) << "nothing is left to point at";
 }
 
+TEST_F(Dungeon, WhoHoldsTheStickAsTheTutorialSaysWalks)
+{
+    enter(1101);
+    player->guidePosition.set("主线", 1);
+    screen().onCheckGuide();
+    ASSERT_TRUE(waitFor([] { return GuideModel::instance && findNode("btn_指定"); }));
+    device.step(10);
+    const Point pad = screen().UI->positionOf("摇杆").to<Point>();
+    const auto write = [](const Point& place) { return std::to_string(place.x) + " " + std::to_string(place.y); };
+    play("press " + write(pad) + " \n step 3 \n move " + write(pad + Point{ 0, 50 }) + " \n step 20");
+    EXPECT_FALSE(GuideModel::instance);
+    EXPECT_NE(place(), "4:8");
+    play("release " + write(pad) + " \n step 20");
+    EXPECT_TRUE(stands());
+}
+
 TEST_F(Dungeon, AMissionHasTheMusicThatTheServerNamesElseOneOfTwo)
 {
     EXPECT_EQ(dungeonMusic(1305), "beijing3");

@@ -11,6 +11,7 @@
 #include "Games/Models/views/ask_player.h"
 #include "StaticDatas/SData_Mission.h"
 #include "assets/MySourceManagerOne.h"
+#include "display/stage.h"
 #include "net/CMD/commands.h"
 #include "shell/Tool_Function.h"
 #include "shell/Tool_ObjUtils.h"
@@ -162,6 +163,8 @@ void Fuben_UI::onButton(const Text& name)
         askForTown();
     else if (name == "btn_探索")
         m_screen->onWantUnlockF();
+    else if (name == "摇杆") // The player has learnt to hold it, and does.
+        Screen::current().pressAnew();
 }
 
 // The way home by scroll
