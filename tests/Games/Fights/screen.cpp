@@ -87,9 +87,12 @@ TEST_F(FightScreen, LetsTheGodActThroughAHero)
     enter(1101);
     meet("[12,8]");
     player->nowAssis->nowPower(50);
-    weaken();
+    for (const Ref<Fight_Role>& one : fight().fighters()) // Who knows no magic lends him no more than his hand.
+        one->change属性(one == fight().nowRole ? attr::魔攻 : attr::闪避, one == fight().nowRole ? 0 : -1000, true);
+    const Ref<Fight_Role> enemy = fight().getRoleByPostion(2, 2);
+    enemy->change属性(attr::hp, 200, true);
     play("tap 技能图标");
-    EXPECT_TRUE(waitFor([] { return fight().getRoleByPostion(2, 2)->isDead; })) << log;
+    EXPECT_TRUE(waitFor([&] { return enemy->isDead; })) << log;
     EXPECT_LT(player->nowAssis->nowPower(), 50);
 }
 

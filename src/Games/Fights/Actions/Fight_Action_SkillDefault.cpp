@@ -15,11 +15,11 @@ REFLECT(Fight_Action_SkillDefault, Fight_ActionDefault, setDefaultValueByDic, se
     getMinTar, getIconURL, getShownName, addIconSpr, checkAtkF, onGetRandomTars, onWaiteFlyEndF, onAniEndF, onAtkTarF,
     getRoleAtkToTar, getBaseHurtToTar, onPureTarF, onAddBuffToTar, onCreatFlyObj, onCreatAnimc, onCreatHitLight,
     addOneBuffToTar, sendNetFightInfo, ID, Lv, 介绍, cd, countCD, costValue, cost, dependValue, dependValueNum,
-    isPassive, Type, TypeArea, TypeAtk, TypeAni, canSelectTar, needClose, Atk, AtkP, isTruthHurt, buffTempID, tarBuff,
-    tarBuffPer, tarScenceBuff, tarScenceBuffPer, selfBuff, selfBuffPer, pureHP, pureMP, pureRecoverBuff, canToDead,
-    Dic_Values, skillInside, swfSelf, urlSelf, urlSelfG, swfHitLight, urlHitLight, Fly_swf, Fly_url, Fly_x0, Fly_y0,
-    Fly_spd, Ani_swf, Ani_url, Ani_urlG, Ani_hurtFrame, Arr_AtkFrame, soundFrame, soundName, soundHit, isShield, isEnd,
-    isBreak, Arr_hit, aniController);
+    isPassive, Type, TypeArea, TypeAtk, TypeAni, canSelectTar, needClose, Atk, AtkP, leastMagic, isTruthHurt,
+    buffTempID, tarBuff, tarBuffPer, tarScenceBuff, tarScenceBuffPer, selfBuff, selfBuffPer, pureHP, pureMP,
+    pureRecoverBuff, canToDead, Dic_Values, skillInside, swfSelf, urlSelf, urlSelfG, swfHitLight, urlHitLight, Fly_swf,
+    Fly_url, Fly_x0, Fly_y0, Fly_spd, Ani_swf, Ani_url, Ani_urlG, Ani_hurtFrame, Arr_AtkFrame, soundFrame, soundName,
+    soundHit, isShield, isEnd, isBreak, Arr_hit, aniController);
 
 using Skills = SData_Skills;
 

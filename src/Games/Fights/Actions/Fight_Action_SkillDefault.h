@@ -78,6 +78,7 @@ public:
     int needClose = 0; // The distance from the target at which he stops; 0: he stays where he is.
     int Atk = 0;
     int AtkP = 0; // Per cent of the fighter's strength.
+    int leastMagic = 0; // A magic attack that counts where the fighter's own is less.
     bool isTruthHurt = false; // True: no defence helps.
     Value buffTempID, tarBuff, tarBuffPer, tarScenceBuff, tarScenceBuffPer, selfBuff, selfBuffPer;
     int pureHP = 0, pureMP = 0, pureRecoverBuff = 0, canToDead = 0;

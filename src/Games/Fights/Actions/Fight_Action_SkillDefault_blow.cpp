@@ -71,13 +71,14 @@ Value Fight_Action_SkillDefault::hit(Fight_Role& target)
 Damage Fight_Action_SkillDefault::getRoleAtkToTar(Fight_Role* target)
 {
     Role->checkBuffF(SData_Buff::BuffCheckType_攻击前, target);
+    const int magic = std::max(Role->value(attr::魔攻), leastMagic);
     Damage attack;
     if (TypeAtk == Skills::TypeAtk_Physics)
         attack = { percentOf(Role->value(attr::物攻), AtkP), Role->value(attr::武器魔攻) };
     else if (TypeAtk == Skills::TypeAtk_Magic)
-        attack = { Role->value(attr::武器物攻), percentOf(Role->value(attr::魔攻), AtkP) };
+        attack = { Role->value(attr::武器物攻), percentOf(magic, AtkP) };
     else if (TypeAtk == Skills::TypeAtk_PhyMag)
-        attack = { percentOf(Role->value(attr::物攻), AtkP), percentOf(Role->value(attr::魔攻), AtkP) };
+        attack = { percentOf(Role->value(attr::物攻), AtkP), percentOf(magic, AtkP) };
     const double both = Role->value(attr::伤害加成);
     return attack.raised(Role->value(attr::物攻加成), Role->value(attr::魔攻加成)).raised(both, both);
 }

@@ -10,6 +10,7 @@
 #include "Games/Fights/Stage/Fight_roundsActionList.h"
 #include "Games/Fights/Stage/ViewClass_FightMain.h"
 #include "Games/Fights/fight_choice.h"
+#include "Games/Fights/fight_words.h"
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/GuideModel.h"
@@ -74,7 +75,8 @@ void ViewClass_FightMain::choose(Fight_Role& hero)
         nowRoleInfo.set("busy", true);
 }
 
-// The ancient god acts through the hero whose turn it is: with his hand, and at the cost of his turn.
+// The ancient god acts through the hero whose turn it is: with his hand and at the cost of his turn, but as strong as
+// the party's best mage.
 void ViewClass_FightMain::onGodsSkill()
 {
     const Ref<AssistanceModel> god = PlayerMain::getInstance()->nowAssis;
@@ -87,6 +89,8 @@ void ViewClass_FightMain::onGodsSkill()
     const Ref<Fight_Action_SkillDefault> known = compiled(skill);
     if (!hero->skills.empty()) // The hero's body knows no motion of its own for the skill.
         known->url = compiled(hero->skills.front())->url;
+    for (Fight_Role* one : fight->living(hero->camp))
+        known->leastMagic = std::max(known->leastMagic, one->value(attr::魔攻));
     const Ref<List> targets = list();
     const Ref<List> areas = skill.call<&Fight_Action_SkillDefault::getCanAtkArea>();
     for (const auto& [index, slot] : entriesOf(areas->at(0)))
