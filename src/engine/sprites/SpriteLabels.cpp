@@ -245,6 +245,8 @@ void SpriteLabels::endDead(const Text& label)
         m_deathTimer = QSetTimeout::getInstance()->setTimeout(whileAlive(&m_sprite, end), Random::next() * 1500, {});
 }
 
+bool SpriteLabels::hasStopped() const { return m_sprite.isLoopStop() || m_sprite.totalFrame() <= 1; }
+
 void SpriteLabels::hiddenDie()
 {
     m_sprite.stop();
@@ -281,7 +283,7 @@ void SpriteLabels::land()
         force(m_landing);
     } else if (isProp) {
         m_sprite.dispose();
-    } else if (m_sprite.isDie && m_sprite.isLoopStop()) {
+    } else if (m_sprite.isDie && hasStopped()) {
         endLabel(nullptr); // He died in the air, in a pose that was over.
     }
 }

@@ -21,6 +21,7 @@ public:
     void setCurrLabelObj(const Value& label);
     // Whoever calls a listener compares this with before: another number means that the sprite does something else now.
     int labelNumber() const { return m_number; }
+    bool hasStopped() const; // His clip will not tell of an end any more.
     void hiddenDie(); // He stops, fades and goes.
 
     Value currLabelObj; // The record of what he plays.

@@ -113,7 +113,7 @@ void SpriteLife::die()
     constexpr double longest = 8000;
     m_fadeTimer
         = QSetTimeout::getInstance()->setTimeout(whileAlive(&m_sprite, [this] { m_sprite.hiddenDie(); }), longest, {});
-    if (!isApart && (m_sprite.isLoopStop() || m_sprite.totalFrame() <= 1))
+    if (!isApart && m_sprite.hasStopped())
         m_sprite.frameComplete();
 }
 

@@ -41,6 +41,18 @@ TEST_F(Life, EndsWithTheLastHitPoint)
     }
 }
 
+TEST_F(Life, OfAStillFigureEndsOnTheFloor)
+{
+    const Ref<QGameSprite> barrel = sprite(still);
+    barrel->jumpY(-100);
+    barrel->die();
+    device.step(8);
+    EXPECT_LT(barrel->jumpY(), 0);
+    EXPECT_EQ(barrel->alpha(), 1);
+    device.step(60);
+    EXPECT_TRUE(barrel->isDispose);
+}
+
 TEST_F(Life, LeavesWhatItsTablesSay)
 {
     put("res/vmserver/wpdlb/5.jobj", serialize(parseJson(R"([{"pid":"meat","snum":1,"rnum":3}])")));
