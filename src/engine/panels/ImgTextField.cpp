@@ -77,14 +77,15 @@ void ImgTextField::show(const Text& text, unsigned color, bool bold, const Text&
     m_reload = reload;
     clearContent();
     std::vector<Ref<DisplayObject>> pictures;
-    const RichText::Style style{ .format = { .font = fontName, .size = fontSize, .color = color, .bold = bold },
-        .width = std::isnan(width) ? 0 : width,
-        .gap = std::isnan(leading) ? 5 : leading,
-        .isSimple = true,
-        .sizeOf = [&](const Value& picture, double size) {
-            pictures.push_back(newPicture(picture, size, width));
-            return Point{ std::trunc(pictures.back()->width()), pictures.back()->height() };
-        } };
+    RichText::Style style;
+    style.format = { .font = fontName, .size = fontSize, .color = color, .bold = bold };
+    style.width = std::isnan(width) ? 0 : width;
+    style.gap = std::isnan(leading) ? 5 : leading;
+    style.isSimple = true;
+    style.sizeOf = [&](const Value& picture, double size) {
+        pictures.push_back(newPicture(picture, size, width));
+        return Point{ std::trunc(pictures.back()->width()), pictures.back()->height() };
+    };
     const RichText laid = layOutRich(text, style);
     const Ref<Sprite> words = make<Sprite>();
     words->filter(filters);
