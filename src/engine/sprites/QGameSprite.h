@@ -65,6 +65,7 @@ public:
     virtual void wait(bool = false) { } // Nothing is to be done: chooses what he does now, by the keys that are held.
     virtual void onFall(); // He rises no more.
     virtual void onTouchFloor() { land(); }
+    virtual void onRest() { } // Whatever threw him has come to its end.
     virtual void execSoFun(const Value&) { } // A skill that has waited may begin.
     void play() override;
 

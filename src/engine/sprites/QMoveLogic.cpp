@@ -205,8 +205,11 @@ void QMoveLogic::advanceTime(double)
             sprite->onTouchFloor();
         }
     }
-    if (xp == 0 && yp == 0 && (gravity == 0 || !isInAir()))
-        stop();
+    if (xp != 0 || yp != 0 || (gravity != 0 && isInAir()))
+        return;
+    stop();
+    if (m_sprite)
+        sprite->onRest();
 }
 
 void QMoveLogic::turn()

@@ -175,7 +175,8 @@ void SpriteAreas::takeIdleBodies(const std::vector<Value>& own)
     };
     for (const Ref<List>& areas : { u_area, u_area2 }) {
         std::erase_if(areas->items, [&](const Value& area) { return isBody(area) && !isOwn(area); });
-        std::ranges::copy_if(m_idle, std::back_inserter(areas->items), isMissing);
+        // They come first, so that his own count where both are struck: he may guard with them.
+        std::ranges::copy_if(m_idle, std::inserter(areas->items, areas->items.begin()), isMissing);
     }
     bool hasNewBorder = false;
     for (const Value& area : m_idle)

@@ -11,7 +11,18 @@ static double clockNow() { return QSetTimeout::getInstance()->getNow(); }
 
 bool SpriteLabels::has(const Text& label) const { return label && m_sprite.getIsExistLabel(label); }
 
-bool SpriteLabels::isFly() const { return m_landing || !(-m_sprite.jumpY() < m_sprite.minJumpY); }
+// However low he is: he does not come to his feet before he has lain on the floor.
+static bool isThrownDown(const Text& label)
+{
+    return label == "击倒" || label == "击飞" || label == "击落" || label == "被投" || label == "被空投"
+        || label == "浮空";
+}
+
+bool SpriteLabels::isFly() const
+{
+    return m_landing || !(-m_sprite.jumpY() < m_sprite.minJumpY)
+        || (m_sprite.jumpY() < 0 && isThrownDown(m_sprite.currPlayLabel()));
+}
 
 void SpriteLabels::f_label(const Text& label) { m_landing = has(label) ? label : Text(); }
 
@@ -139,11 +150,13 @@ Text SpriteLabels::landingOf(const Text& label, const Value& record) const
 
 // Ending
 
-void SpriteLabels::endLabel(const Ref<Event>& event)
+bool SpriteLabels::endLabel(const Ref<Event>& event)
 {
     const Ref<QGameSprite> kept = &m_sprite;
-    if (goOn() && event)
+    const bool goesOn = goOn();
+    if (goesOn && event)
         event->stopImmediatePropagation();
+    return goesOn;
 }
 
 bool SpriteLabels::goOn()

@@ -42,7 +42,7 @@ protected:
 
     explicit SpriteLabels(QGameSprite& sprite) : m_sprite(sprite) { }
     Value startLabel(const Text& label, bool isPlayToEnd, bool reverse);
-    void endLabel(const Ref<Event>& event); // Later listeners hear of it only if nothing follows.
+    bool endLabel(const Ref<Event>& event); // True if something follows. Later listeners do not hear of it then.
     void land();
     void forgetLabels(); // Nothing is to follow any more.
 

@@ -50,17 +50,23 @@ bool SpriteSkills::addBuffer(const Value& skill, const Ref<QGameSprite>& target,
     const double pause = skill["cd"].number();
     if (pause > 0 && cdCatch->has(id) && skillClock() - cdCatch->get(id).number() < pause)
         return false;
-    if (isApplied && pause > 0)
-        cdCatch->set(id, skillClock());
+    if (isApplied)
+        noteUse(skill);
     if (isApplied && !skill["time"]) // Otherwise they come when it has been charged.
         execBufferByObj(skill, target);
     return true;
 }
 
+void SpriteSkills::noteUse(const Value& skill)
+{
+    if (skill["cd"])
+        cdCatch->set(skill["id"].text(), skillClock());
+}
+
 void SpriteSkills::execBufferByObj(const Value& skill, const Ref<QGameSprite>& target, bool restarts)
 {
-    if (restarts && skill["cd"])
-        cdCatch->set(skill["id"], skillClock());
+    if (restarts)
+        noteUse(skill);
     execBufferById(skill["buffer"].text(), skill["id"].text(), target, skill["action"].text());
 }
 

@@ -19,6 +19,7 @@ public:
     // Whether the skill can begin; with `isApplied` it does so. One whose condition fails also loses its buffers.
     bool addSkill(const Value& skill, const Ref<QGameSprite>& target = nullptr, bool isApplied = true);
     bool addBuffer(const Value& skill, const Ref<QGameSprite>& target = nullptr, bool isApplied = true);
+    void noteUse(const Value& skill); // The time until the next one begins now.
     // `restarts`: the time until the next use begins now.
     void execBufferByObj(const Value& skill, const Ref<QGameSprite>& target = nullptr, bool restarts = false);
     void execBufferById(

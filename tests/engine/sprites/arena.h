@@ -28,11 +28,61 @@ struct Arena : OwnPackage {
         root.set("layers", list());
         const Ref<T> made = make<T>(record({ { "mcObjs", record({ { "root", root } }) } }));
         made->x(x);
-        world->addGameSprite(made);
+        if (made->isPerson())
+            world->addPerson(made);
+        else
+            world->addGameSprite(made);
         world->flushDepth();
         made->play();
         return made;
     }
 
+    // He has labels of two frames each: {"待机":{},"轻拳":{...}}. Beside what a record says, its first frame may have
+    // `areas`, which last as long as it, and a `script`.
+    template <class T = QGameSprite>
+    Ref<T> actor(const char* labels, double x = 500)
+    {
+        return sprite<T>(clipOf(parseJson(labels)).c_str(), x);
+    }
+
+    // The labels that follow each other meanwhile.
+    std::string watch(const Ref<QGameSprite>& actor, int ticks)
+    {
+        std::string all;
+        Text label;
+        while (ticks-- > 0) {
+            device.step();
+            if (actor->isDispose)
+                return all + " gone";
+            if (actor->currPlayLabel() == label)
+                continue;
+            label = actor->currPlayLabel();
+            all += (all.empty() ? "" : " ") + label.string();
+        }
+        return all;
+    }
+
     Ref<QWorld> world;
+
+private:
+    static std::string clipOf(const Value& labels)
+    {
+        const Ref<Map> areas = record(), scripts = record();
+        int frame = 0;
+        for (const auto& [name, label] : *labels.as<Map>()) {
+            if (const auto* own = label["areas"].as<List>()) {
+                for (const Value& area : own->items) {
+                    area.set("fNum", 1);
+                    area.set("l", name);
+                }
+                areas->set(frame, label["areas"]);
+            }
+            if (const Value script = label["script"]; !script.isAbsent())
+                scripts->set(frame, script);
+            label.set("begin", frame);
+            label.set("end", frame += 2);
+        }
+        return writeJson(record({ { "totalFrame", frame }, { "pivotX", 0 }, { "frameLabels", labels },
+            { "areaObject", areas }, { "scriptObj", scripts } }));
+    }
 };

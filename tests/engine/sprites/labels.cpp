@@ -1,40 +1,6 @@
 #include "engine/sprites/arena.h"
 
-namespace {
-
-struct Labels : Arena {
-    // A label of two frames each, with what the record says of it: "待机;走:{...}".
-    Ref<QGameSprite> actor(const char* labels, double x = 500)
-    {
-        const Value records = parseJson(labels);
-        int frame = 0;
-        for (const auto& [name, label] : *records.as<Map>()) {
-            label.set("begin", frame);
-            label.set("end", frame += 2);
-        }
-        const Value clip = record({ { "totalFrame", frame }, { "frameLabels", records } });
-        return sprite(writeJson(clip).c_str(), x);
-    }
-
-    // The labels that follow each other meanwhile.
-    std::string watch(const Ref<QGameSprite>& actor, int ticks)
-    {
-        std::string all;
-        Text label;
-        while (ticks-- > 0) {
-            device.step();
-            if (actor->isDispose)
-                return all + " gone";
-            if (actor->currPlayLabel() == label)
-                continue;
-            label = actor->currPlayLabel();
-            all += (all.empty() ? "" : " ") + label.string();
-        }
-        return all;
-    }
-};
-
-} // namespace
+using Labels = Arena;
 
 TEST_F(Labels, FollowEachOther)
 {

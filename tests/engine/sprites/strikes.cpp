@@ -128,8 +128,8 @@ TEST_F(Strikes, BodiesStayUntilOthersCome)
     device.step();
     EXPECT_EQ(areas(), "room rest sword ");
     actor->gotoAndPlayLabel("guard");
-    EXPECT_EQ(areas(), "shield room ") << "his guard has no hole";
-    const Value shield = actor->u_area->items[0];
+    EXPECT_EQ(areas(), "room shield ") << "his guard has no hole";
+    const Value shield = actor->u_area->items[1];
     EXPECT_TRUE(SpriteAreas::checkOI("格挡", shield, 0));
     EXPECT_FALSE(SpriteAreas::checkOI("冲撞", shield, 2));
     EXPECT_TRUE(SpriteAreas::checkOI("冲撞", shield, 3));

@@ -19,7 +19,7 @@ static const Statics statics(Lifetime::Restart, running);
 static void moveTo(QMovieClip& clip, double x)
 {
     if (auto* sprite = dynamic_cast<WorldSprite*>(&clip))
-        sprite->moveToX(x); // The world's borders hold him.
+        sprite->moveToX(x, 1, Ref(sprite)); // The world's borders hold him. He pushes nobody.
     else
         clip.x(x);
 }
