@@ -1,0 +1,79 @@
+#include "engine/sprites/ai/FollowAiLogic.h"
+
+#include "display/stage.h"
+#include "shell/Config.h"
+
+REFLECT(FollowAiLogic, Object, follow);
+
+void FollowAiLogic::construct(const Ref<QAI>& ai)
+{
+    m_ai = ai;
+    m_stopX = NAN;
+    ai->bp->addEventListener(QMovieClip::EVENT_MC_DISPOSE, bind<&FollowAiLogic::dispose>(this));
+}
+
+void FollowAiLogic::dispose()
+{
+    const Ref<FollowAiLogic> kept = this;
+    follow(nullptr);
+    m_ai = nullptr;
+    retire();
+}
+
+void FollowAiLogic::follow(const Ref<QGameSprite>& leader)
+{
+    if (std::exchange(m_leader, leader) == leader || !Config::NowGpu)
+        return;
+    if (leader) {
+        Config::NowGpu->clock->add(this);
+        return;
+    }
+    Config::NowGpu->clock->remove(this);
+    m_way = 0;
+    if (const Ref<BasicPerson> person = m_ai->bp) {
+        person->key_left(false);
+        person->key_right(false);
+    }
+}
+
+void FollowAiLogic::advanceTime(double)
+{
+    const Ref<FollowAiLogic> kept = this;
+    if (m_ai->isDispose || m_leader->isDispose)
+        return dispose();
+    const Ref<BasicPerson> person = m_ai->bp;
+    if (!m_ai->isStart)
+        return;
+    if (person->isDie)
+        return follow(nullptr);
+    if (m_leader->parent() != person->parent())
+        person->jumpLine();
+    if (m_leader->x() == m_stopX)
+        return;
+    const double behind = m_leader->x() - m_leader->width() * m_leader->gameDirection();
+    go(person->x() > behind ? -1 : 1);
+}
+
+void FollowAiLogic::go(int way)
+{
+    if (m_way == -way && hasArrived())
+        return;
+    m_way = way;
+    if (way > 0)
+        m_ai->bp->key_right(true);
+    else
+        m_ai->bp->key_left(true);
+}
+
+bool FollowAiLogic::hasArrived()
+{
+    const Ref<BasicPerson> person = m_ai->bp;
+    if (std::abs(person->x() - m_leader->x()) >= m_leader->width())
+        return false;
+    if (person->gameDirection() != m_leader->gameDirection())
+        person->turnDirection();
+    person->key_left(false);
+    person->key_right(false);
+    m_stopX = m_leader->x();
+    return true;
+}

@@ -1,0 +1,204 @@
+#include "engine/sprites/ai/FollowAiLogic.h"
+#include "engine/sprites/persons.h"
+#include "object/random.h"
+#include "warnings.h"
+
+namespace {
+
+// Pictures tell how wide somebody is. These have none.
+struct Wide final : BasicPerson {
+    double width() const override { return 80; }
+};
+
+struct Ai : Persons {
+    // He strikes with these: {"轻拳":{"areas":[{"x":..,"w":..}]},...}.
+    Ref<BasicPerson> thinker(const std::string& blows, double x, const char* actions, const char* pauses = nullptr)
+    {
+        const Ref<BasicPerson> made = fighter<Wide>(
+            (R"({"待机":{"areas":[)" BODY R"(]},"走":{"script":{}},"挑衅":{},"落地":{})" + blows + "}").c_str(), x,
+            "foes");
+        for (const int frame : { 2, 3 }) // He walks by 10 in each frame.
+            made->mcObj["frameLayer"][frame].set("fmo", record({ { "x", 10 } }));
+        made->getAi()->setAction(actions, pauses);
+        return made;
+    }
+    static std::string blow(const char* label, int x, int width, const char* more = "")
+    {
+        return ",\"" + std::string(label) + R"(":{"areas":[{"oi":"none","y":-80,"h":20,"x":)" + std::to_string(x)
+            + ",\"w\":" + std::to_string(width) + more + "}]}";
+    }
+    Ref<BasicPerson> victim(double x) { return fighter(R"({"待机":{"areas":[)" BODY R"(]},"落地":{},"走":{}})", x); }
+};
+
+} // namespace
+
+REFLECT(Wide, BasicPerson);
+
+TEST_F(Ai, KnowsHowFarEachBlowReaches)
+{
+    const auto person = actor<Wide>((R"({"待机":{})" + blow("near", 50, 100) + blow("far", 60, 300)
+        + blow("less", 60, 220) + blow("cross", 20, 30, R"(,"isCross":true)")
+        + R"(,"none":{},"parried":{"anc":true,"areas":[{"x":10,"w":10}]}})")
+                                        .c_str());
+    const Ref<QAI> ai = person->getAi();
+    ai->setAction("near|far|less|cross|none|parried|near", "500|700.9|soon");
+    const auto told = [&](int index) {
+        const Attack& attack = *ai->actionArr[index];
+        return attack.label.string() + " " + std::to_string(attack.cd) + (attack.area ? "" : " nothing")
+            + (attack.isFar ? " far" : "") + (attack.isCross ? " cross" : "");
+    };
+    EXPECT_EQ(ai->aiType, 1);
+    const char* const expected[] = { "near 500 nothing", "far 700 far", "less 0", "cross 0 cross", "none 0 nothing",
+        "parried 0 nothing", "near 0" };
+    for (int index = 0; index < 7; ++index)
+        EXPECT_EQ(told(index), expected[index]);
+    EXPECT_EQ(ai->actionArr[6]->minX, 10);
+    EXPECT_EQ(ai->actionArr[6]->maxX, 110);
+    ai->setAction("");
+    EXPECT_EQ(ai->aiType, 4);
+}
+
+TEST_F(Ai, ChoosesTheBlowThatTookLongest)
+{
+    const Ref<BasicPerson> person
+        = thinker(blow("quick", 10, 200) + blow("slow", 10, 200) + blow("always", 10, 200) + blow("short", 10, 20), 500,
+            "quick|slow|always|short", "500|1000|0|0");
+    victim(580);
+    const Ref<QAI> ai = person->getAi();
+    ai->setSkillCD(200);
+    ai->start();
+    std::string blows;
+    double last = -1000;
+    for (int frame = 0; frame < 60; ++frame) {
+        device.step();
+        const Text label = person->currPlayLabel();
+        if (label == "待机" || label == "挑衅" || person->gotoAndPlayTime == last)
+            continue;
+        EXPECT_GE(person->gotoAndPlayTime - last, 200);
+        last = person->gotoAndPlayTime;
+        blows += person->currPlayLabel().string() + " ";
+    }
+    EXPECT_EQ(blows, "always always always quick always slow quick always always ");
+}
+
+TEST_F(Ai, ComesAsCloseAsItsBlowsNeed)
+{
+    struct Case {
+        int reach;
+        double place;
+        double least, most; // Where he stands in the end.
+    };
+    for (const auto& [reach, place, least, most] : {
+             Case{ 150, 300, 889, 921 }, { 150, 1400, 1079, 1111 },
+             { 60, 300, 905, 931 }, // His blow is so short that only bodies that touch let it hit.
+         }) {
+        const Ref<BasicPerson> enemy = victim(1000), person = thinker(blow("轻拳", 10, reach - 10), place, "轻拳");
+        person->getAi()->setSkillCD(3000);
+        person->getAi()->start();
+        device.step(600);
+        EXPECT_NEAR(enemy->x(), 1000, 11) << "he does not push him along";
+        EXPECT_GT(person->x(), least) << reach;
+        EXPECT_LT(person->x(), most) << reach;
+        EXPECT_EQ(person->gameDirection(), place < 1000 ? 1 : -1);
+        person->dispose();
+        enemy->dispose();
+    }
+}
+
+TEST_F(Ai, FindsTheNearestEnemy)
+{
+    const Ref<BasicPerson> person = thinker("", 500, "none"), friendly = thinker("", 510, "none");
+    const Ref<BasicPerson> far = victim(800), near = victim(401), later = victim(599.5), dead = victim(505);
+    dead->isDie = true;
+    const Ref<QAI> ai = person->getAi();
+    ai->findTarget();
+    EXPECT_EQ(ai->target, later) << "as far, by whole numbers";
+    later->dispose();
+    ai->findTarget();
+    EXPECT_EQ(ai->target, near);
+}
+
+TEST_F(Ai, CrossesToItsEnemysLine)
+{
+    const Ref<BasicPerson> enemy = victim(560), person = thinker(blow("轻拳", 10, 90), 500, "轻拳");
+    enemy->line(2);
+    person->getAi()->start();
+    device.step(110);
+    EXPECT_EQ(person->line(), 2);
+}
+
+TEST_F(Ai, WalksToAPlace)
+{
+    const Ref<BasicPerson> person = thinker("", 500, "none");
+    const Ref<QAI> ai = person->getAi();
+    std::string arrived;
+    const Function end = [&](const Ref<BasicPerson>& who, const Value& value) {
+        EXPECT_EQ(who, person);
+        arrived += value.toText().string() + " ";
+        if (value == "first")
+            ai->moveToXY(500, NAN, Function([](const Value&) { throw Error("a fault of the game's"); }));
+    };
+    const double floor = person->y();
+    expectWarning("a fault of the game's");
+    ai->moveToXY(500, NAN, end, "here");
+    EXPECT_FALSE(person->keyX) << "he is there";
+    ai->moveToXY(600, person->y() - 60, end, "first");
+    ai->start(); // The walk goes on; what else he does begins after it.
+    EXPECT_FALSE(ai->isStart);
+    device.step(5);
+    person->turnDirection(); // Somebody strikes him from behind.
+    device.step(2);
+    EXPECT_EQ(arrived, "");
+    person->turnDirection();
+    device.step(8);
+    EXPECT_EQ(arrived, "first ");
+    EXPECT_NEAR(person->y(), floor - 60, 10);
+    EXPECT_EQ(person->keyX, -1) << "he goes on to the next place";
+    device.step(20);
+    EXPECT_NEAR(person->x(), 500, 10);
+    EXPECT_EQ(person->keyX, 0);
+
+    ai->moveToXY(NAN, person->y() + 50, end, "down");
+    const double x = person->x();
+    device.step(10);
+    EXPECT_EQ(arrived, "first down ");
+    EXPECT_EQ(person->x(), x) << "he walked on the spot";
+
+    ai->moveToXY(0, NAN, end, "border");
+    device.step(60);
+    EXPECT_EQ(arrived, "first down border ") << "half of him has to stay within it";
+}
+
+TEST_F(Ai, FollowsALeader)
+{
+    const Ref<BasicPerson> leader = actor<Wide>(R"({"待机":{}})", 500), person = thinker("", 300, "none");
+    const auto follower = make<FollowAiLogic>(person->getAi());
+    follower->follow(leader);
+    device.step(10);
+    EXPECT_EQ(person->x(), 300) << "his AI does not run";
+    person->getAi()->start();
+    device.step(30);
+    EXPECT_NEAR(person->x(), 430, 15);
+    EXPECT_EQ(person->gameDirection(), 1);
+    EXPECT_EQ(person->currPlayLabel(), "待机");
+    leader->x(300);
+    leader->turnLeft();
+    device.step(30);
+    EXPECT_NEAR(person->x(), 380, 15);
+    EXPECT_EQ(person->gameDirection(), -1);
+    leader->line(2);
+    device.step(50);
+    EXPECT_EQ(person->line(), 2);
+    person->dispose();
+    device.step();
+}
+
+TEST_F(Ai, RestsWhereABlowSaysSo)
+{
+    const Ref<BasicPerson> person = thinker(blow("轻拳", 10, 100, "") + R"(,"休息":{"ast":500})", 500, "轻拳");
+    victim(600);
+    person->gotoAndPlayLabel("休息");
+    person->getAi()->start();
+    EXPECT_EQ(watch(person, 14), "休息 待机");
+    EXPECT_EQ(watch(person, 12), "待机 轻拳");
+}
