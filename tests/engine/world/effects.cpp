@@ -144,6 +144,21 @@ TEST_F(Effects, OneSpeaksAtATimeAndIsSeen)
         speech->dispose();
 }
 
+TEST_F(Effects, APictureInASpeechLoadsOnce)
+{
+    const auto speech = make<TalkBubbleLogic>(hero);
+    device.step(2);
+    speech->talkBubble("Take <img src='res/prop/W_Zhan_38_53.qmc' mcName='root' width='90' height='90'/>!");
+    const double height = speech->tb->height();
+    device.step(20);
+    const Value library = QAssetManager::getInstance()->getLibObj("W_Zhan_38_53");
+    EXPECT_FALSE(library.isAbsent());
+    EXPECT_NEAR(speech->tb->height(), height, 1) << "its place was kept";
+    device.step(20);
+    EXPECT_EQ(QAssetManager::getInstance()->getLibObj("W_Zhan_38_53"), library);
+    speech->dispose();
+}
+
 TEST_F(Effects, BagsBounceAndOpenForThePlayer)
 {
     const auto props = ShowPropLogic::getInstance();
