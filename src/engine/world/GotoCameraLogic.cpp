@@ -72,8 +72,7 @@ void GotoCameraLogic::finish()
         Config::NowGpu->clock->remove(this);
     m_world->cl->updateMaxRightLeft(m_goal.left, m_goal.right - m_goal.left);
     if (isGotoBorder)
-        for (const Value& sprite : std::vector<Value>(m_world->worldSprites->items))
-            sprite.as<WorldSprite>()->checkBorderWorld();
+        forSprites(m_world->worldSprites, [](WorldSprite& sprite) { sprite.checkBorderWorld(); });
     if (const Function done = std::exchange(m_done, nullptr))
         tell(done, { m_value });
 }

@@ -30,6 +30,7 @@ void LayerAreas::dispose()
 {
     for (const Ref<Dust>& dust : std::exchange(m_dust, {}))
         dust->dispose();
+    m_areas = record();
     m_clip = nullptr;
 }
 
@@ -61,8 +62,9 @@ void LayerAreas::addArea(const Value& source, const Text& id)
     const Ref<Map> area = record({ { "zm", m_clip }, { "o", source },
         { "isPush", id.contains("排挤") || source["areaType"].integer() == pushes },
         { "isAction", id.contains("事件") } });
-    if (id.contains("界"))
-        area->set("line", id.contains("界2") ? 2 : 1);
+    for (const int line : { 1, 2 })
+        if (id.contains("界" + std::to_string(line)))
+            area->set("line", line);
     if (id.contains("挨打")) { // It can be hit from when it is first seen.
         area->set("autoEnable", true);
         area->set("disable", true);
@@ -136,10 +138,8 @@ bool LayerAreas::placeArea(const Value& area)
     area.set("y", box.y);
     area.set("x2", box.right());
     area.set("y2", box.bottom());
-    if (!area.has("w")) {
-        area.set("w", box.width);
-        area.set("h", box.height);
-    }
+    area.set("w", box.width);
+    area.set("h", box.height);
     if (WorldSprite::isDebugArea) {
         if (!area["q"].as<Quad>()) {
             const Ref<Quad> shown = make<Quad>(box.width, box.height, 0xFF0000);

@@ -40,7 +40,8 @@ void MutilePersonCamera::addDisplayObject(const Ref<DisplayObject>& display, dou
     const bool isNew = std::ranges::find(m_followed, display) == m_followed.end();
     if (isNew)
         m_followed.push_back(display);
-    if (!followDisplay || (isMain && followDisplay != display))
+    const bool isAlone = m_followed.size() == 1; // The main one may have left before.
+    if (followDisplay != display && (isMain || isAlone))
         setMain(display);
     else if (!isNew)
         return;

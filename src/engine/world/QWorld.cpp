@@ -5,6 +5,7 @@
 #include "engine/base/QSetTimeout.h"
 #include "engine/base/Util.h"
 #include "engine/base/running_world.h"
+#include "engine/base/tell.h"
 #include "engine/world/FloorSprite.h"
 #include "engine/world/MutilePersonCamera.h"
 #include "engine/world/QBackground.h"
@@ -137,7 +138,7 @@ void QWorld::setMovieObject(const Value& libraryOrName, const Text& clip)
     mcObj = libObj["mcObjs"][mcName];
     if (mcObj.isAbsent())
         warn({ "There is no scene", mcName });
-    beginScene();
+    forgetScene();
     clearAreas();
     clearLights();
     clearSounds();
@@ -150,6 +151,9 @@ void QWorld::setMovieObject(const Value& libraryOrName, const Text& clip)
     for (const Value& entry : layers->items)
         addLayer(entry);
     layOut();
+    beginScene();
+    if (slight)
+        slight->readScene();
 }
 
 void QWorld::addLayer(const Value& entry)
@@ -205,10 +209,13 @@ void QWorld::layOut()
     zwc->floorScale = bgSp->floorScale;
     makeLoops();
     showFloor();
-    for (const Value& sprite : std::vector<Value>(worldSprites->items)) // They stand on the new floor.
-        putOnLine(sprite.as<WorldSprite>(), sprite.as<WorldSprite>()->line());
+    forSprites(worldSprites, [&](WorldSprite& sprite) { putOnLine(&sprite, sprite.line()); }); // On the new floor.
     fitCamera(m_contentWidth, m_stageUp);
     cameraBack();
+    if (std::isnan(leftBorder)) { // The scene's screen lies outside of it.
+        leftBorder = 0;
+        rightBorder = m_contentWidth;
+    }
 }
 
 void QWorld::showFloor()
@@ -260,6 +267,7 @@ void QWorld::onEffects(const Value& library)
     const Ref<QAssetManager> loader = QAssetManager::getInstance();
     setShadowTexture(loader->getLibTexture(library, "阴影"), loader->getLibTexture(library, "阴影2"));
     flushShadows();
+    Dust::checkDust();
 }
 
 void QWorld::setShadowTexture(const Ref<Texture>& round, const Ref<Texture>& second)
@@ -270,17 +278,23 @@ void QWorld::setShadowTexture(const Ref<Texture>& round, const Ref<Texture>& sec
 
 // Who lives in it
 
+static void addOnce(const Ref<List>& list, const Ref<WorldSprite>& sprite)
+{
+    if (list->indexOf(sprite) < 0)
+        list->add(sprite);
+}
+
 void QWorld::addPerson(const Ref<WorldSprite>& person, int place, bool isFlushDepth)
 {
-    persons->add(person);
     addGameSprite(person, place, isFlushDepth);
+    addOnce(persons, person);
     flushShadows(10);
 }
 
 void QWorld::addMoster(const Ref<WorldSprite>& monster, int place, bool isFlushDepth)
 {
-    mosters->add(monster);
     addGameSprite(monster, place, isFlushDepth);
+    addOnce(mosters, monster);
     flushShadows(10);
 }
 
@@ -295,27 +309,21 @@ void QWorld::putOnLine(const Ref<WorldSprite>& sprite, int wanted)
 void QWorld::addGameSprite(const Ref<WorldSprite>& sprite, int wanted, bool isFlushDepth)
 {
     putOnLine(sprite, wanted);
-    worldSprites->add(sprite);
-    m_joined.emplace_back(sprite);
+    addOnce(worldSprites, sprite);
+    addOnce(m_joined, sprite);
     if (isFlushDepth)
         flushDepth(100);
 }
 
 void QWorld::removeGameSprite(const Ref<WorldSprite>& sprite)
 {
-    worldSprites->remove(sprite);
-    std::erase(m_joined, Value(sprite));
-    mosters->remove(sprite);
+    for (const Ref<List>& list : { worldSprites, m_joined, mosters })
+        list->remove(sprite);
     if (persons->remove(sprite))
         dispatchEventWith(EVENT_REMOVE_PERSON);
 }
 
-void QWorld::addProp(const Ref<WorldSprite>& prop)
-{
-    removeProp(prop);
-    m_props->add(prop);
-}
-
+void QWorld::addProp(const Ref<WorldSprite>& prop) { addOnce(m_props, prop); }
 void QWorld::removeProp(const Ref<WorldSprite>& prop) { m_props->remove(prop); }
 
 Ref<DisplayObject> QWorld::getChildByGameSpriteName(const Text& name) const
@@ -345,15 +353,13 @@ void QWorld::flushDepth(double delay)
     if (isLater(m_depthTimer, delay, whileAlive(this, [this] { flushDepth(); })))
         return;
     if (flushDepthEnable) { // Who is nearer comes first. Those on one line keep the order in which they came.
-        worldSprites->items = m_joined;
+        worldSprites->items = m_joined->items;
         std::ranges::stable_sort(
             worldSprites->items, std::greater(), [](const Value& sprite) { return sprite.as<WorldSprite>()->y(); });
     }
-    const std::vector<Value> all = worldSprites->items;
-    for (auto sprite = all.rbegin(); sprite != all.rend(); ++sprite)
-        (sprite->as<WorldSprite>()->line() == 1 ? mosterSp : mosterSp2)->addChild(sprite->as<WorldSprite>());
-    for (auto sprite = all.rbegin(); sprite != all.rend(); ++sprite)
-        sprite->as<WorldSprite>()->flushBindDisplay();
+    forSprites(
+        worldSprites, [&](WorldSprite& sprite) { (sprite.line() == 1 ? mosterSp : mosterSp2)->addChild(&sprite); });
+    forSprites(worldSprites, [](WorldSprite& sprite) { sprite.flushBindDisplay(); });
     checkWorldBorder();
 }
 
@@ -362,8 +368,7 @@ void QWorld::flushShadows(double delay)
     if (!shadowT || isLater(m_shadowTimer, delay, whileAlive(this, [this] { flushShadows(); })))
         return;
     for (const Ref<List>& some : { mosters, persons })
-        for (const Value& sprite : std::vector<Value>(some->items))
-            sprite.as<WorldSprite>()->flushShadowImg();
+        forSprites(some, [](WorldSprite& sprite) { sprite.flushShadowImg(); });
 }
 
 void QWorld::checkWorldBorder()
@@ -371,11 +376,10 @@ void QWorld::checkWorldBorder()
     for (const Ref<QWorldBackground>& layer : bgSp->layers())
         layer->updateX();
     leaveClosedAreas();
-    const std::vector<Value> all = persons->items;
-    for (auto person = all.rbegin(); person != all.rend(); ++person) {
-        person->as<WorldSprite>()->checkBorderWorld();
-        person->as<WorldSprite>()->checkWorldBorder();
-    }
+    forSprites(persons, [](WorldSprite& person) {
+        person.checkBorderWorld();
+        person.checkWorldBorder();
+    });
 }
 
 void QWorld::dispose()
@@ -383,19 +387,19 @@ void QWorld::dispose()
     if (isRetired())
         return;
     const Ref<QWorld> kept = this;
+    retire(); // Whoever hears of it and disposes of it himself comes too late.
     disposeSounds();
-    clearLights();
+    disposeLights();
     clearAreas();
     disposeEffects();
     disposeCamera();
     disposeTouch();
     if (instance == this)
         instance = {};
-    dispatchEventWith(EVENT_DISPOSE);
-    Sprite::dispose();
+    // An error of those who hear of it keeps nothing alive.
+    tell([this] { dispatchEventWith(EVENT_DISPOSE); }, {});
+    tell([this] { Sprite::dispose(); }, {});
     for (const Ref<List>& some : { worldSprites, m_props }) // Some may not be in a layer.
-        for (const Value& sprite : std::vector<Value>(some->items))
-            sprite.as<WorldSprite>()->dispose();
-    m_joined.clear();
-    retire();
+        forSprites(some, [](WorldSprite& sprite) { tell([&] { sprite.dispose(); }, {}); });
+    m_joined->items.clear();
 }

@@ -131,7 +131,7 @@ private:
     double m_scale = 1;
     double m_floor = 0, m_floorBottom = 0;
     double m_stageUp = 0, m_contentWidth = 0;
-    std::vector<Value> m_joined; // All sprites, in the order in which they came.
+    Ref<List> m_joined = list(); // All sprites, in the order in which they came.
     Ref<List> m_props = list();
     int m_depthTimer = 0; // The number of the pending call, 0 without one.
     int m_shadowTimer = 0;

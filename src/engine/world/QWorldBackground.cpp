@@ -13,7 +13,7 @@
 
 REFLECT(QWorldBackground, Sprite, shakeY, resize, updateCameraX, updateX, updateYScale, updateY, getMoveWidth,
     setMoveWidth, getMoveHeight, setMoveHeight, max_width, moveXScale, moveYScale, isFloorMax, loopH, loopSp, xp, yp,
-    stop, play, readonly(areaObject), scriptName, op);
+    stop, play, isLoop, readonly(areaObject), scriptName, op);
 
 QWorldBackground::QWorldBackground() = default;
 QWorldBackground::~QWorldBackground() = default;
@@ -123,6 +123,8 @@ void QWorldBackground::onNamed(const Ref<Event>& event)
     if (const Ref<Container> parent = display->parent()) {
         m_world->addLight(display, parent);
         parent->removeChild(display);
+        if (clip)
+            clip->play();
     }
 }
 
@@ -180,6 +182,11 @@ void QWorldBackground::play()
         clip->play();
 }
 
+bool QWorldBackground::isLoop() const
+{
+    return std::ranges::any_of(clips(), [](const Ref<QMovieClip>& clip) { return clip->isLoop; });
+}
+
 void QWorldBackground::isLoop(bool isLoop)
 {
     for (const Ref<QMovieClip>& clip : clips())
@@ -217,6 +224,7 @@ void QWorldBackground::moveByItself()
     const double width = m_content ? m_content->width() : 0;
     if (!isTiled(name) || !(width > 0))
         return;
+    m_tile = width;
     const int count = static_cast<int>(std::clamp(std::ceil(m_moveWidth / width), 1.0, 100.0));
     for (int index = -count; index < count; ++index) {
         if (index == 0)
@@ -234,10 +242,13 @@ void QWorldBackground::moveByItself()
 
 void QWorldBackground::advanceTime(double)
 {
-    m_strip->x(m_strip->x() + xp);
+    double way = m_strip->x() + xp;
+    if (m_tile > 0)
+        way -= m_tile * std::floor(way / m_tile);
+    else if (way > m_moveWidth)
+        way = 0;
+    m_strip->x(way);
     m_strip->y(m_strip->y() + yp);
-    if (m_strip->x() > m_moveWidth && m_moveWidth > 0)
-        m_strip->x(m_strip->x() - m_moveWidth);
 }
 
 // Place

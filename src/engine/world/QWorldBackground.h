@@ -57,6 +57,7 @@ public:
     void color(unsigned) override;
     void stop();
     void play();
+    bool isLoop() const; // Whether its clips begin again.
     void isLoop(bool);
     Ref<Map> areaObject() const { return m_areas.all(); } // Areas by their ids.
     Text scriptName;
@@ -78,7 +79,8 @@ private:
     Text m_link;
     Value m_record;
     Ref<DisplayObject> m_content; // Null if the library has none.
-    Ref<Sprite> m_strip; // What moves by itself.
+    Ref<Sprite> m_strip; // What moves by itself,
+    double m_tile = 0; // and after how much it looks the same again; 0 if never.
     LayerAreas m_areas;
     Ref<QDisplacementMapFilter> m_water;
     bool m_isStill = true;

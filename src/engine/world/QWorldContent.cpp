@@ -72,6 +72,14 @@ void QWorldContent::placeFloors()
             child->y(floorOffset());
 }
 
+// What joins lies where the floor is now.
+Ref<DisplayObject> QWorldContent::addChildAt(const Ref<DisplayObject>& child, int index)
+{
+    const Ref<DisplayObject> added = Sprite::addChildAt(child, index);
+    placeFloors();
+    return added;
+}
+
 void QWorldContent::cameraUpdate(double, double, double, double down)
 {
     if (std::exchange(m_lowest, down) != down)

@@ -20,6 +20,7 @@ public:
     void y(double) override;
     void scaleX(double) override;
     void scaleY(double) override;
+    Ref<DisplayObject> addChildAt(const Ref<DisplayObject>& child, int index) override;
     // The place alone: nothing inside is laid out anew, and nobody hears of it.
     double superX() const { return Sprite::x(); }
     void superX(double x) { Sprite::x(x); }

@@ -21,11 +21,21 @@ void StageLight::construct(const Ref<QWorld>& world)
     m_picture = make<RenderTexture>(pixels, pixels, true, 1);
     m_cover = make<Image>(m_picture);
     m_cover->touchable(false);
-    m_light = make<Image>(getMaskLightT());
+    m_light = make<Image>(getMaskLightT(list({ 0xFFFFFF, 0xFFFFFF, 0xFFFFFF })));
     m_light->pivotX(m_light->width() / 2);
     m_light->pivotY(m_light->height() / 2);
-    if (const Value lights = world->mcObj["property"]["lobj"]; lights.as<Map>())
-        lightProperty = deepCopy(lights).as<Map>();
+    readScene();
+}
+
+void StageLight::readScene()
+{
+    const Value scene = m_world->mcObj["property"];
+    for (const auto& [key, member] : std::initializer_list<std::pair<const char*, const char*>>{ { "lba", "lba" },
+             { "lbc_col", "lbc_col" }, { "la", "lightAlpha" }, { "l_col", "lightColor" }, { "ls", "lightSize" } })
+        if (const double given = scene[key].number(); !std::isnan(given))
+            Value(Ref(this)).set(member, given);
+    const Value lights = scene["lobj"];
+    lightProperty = lights.as<Map>() ? deepCopy(lights).as<Map>() : record();
 }
 
 void StageLight::dispose()
@@ -39,13 +49,6 @@ void StageLight::dispose()
 void StageLight::stageStype(int type)
 {
     m_type = type;
-    const Value scene = m_world->mcObj["property"];
-    const auto read
-        = [&](const char* key, double usual) { return std::isnan(scene[key].number()) ? usual : scene[key].number(); };
-    m_dark = showsSceneLights() ? Look{ 0xFFFFFF, 0.05 } : Look{ 0, 0.85 };
-    m_dark = { static_cast<unsigned>(read("lbc_col", m_dark.color)), read("lba", m_dark.alpha) };
-    m_own = { static_cast<unsigned>(read("l_col", 0xFFFFFF)), read("la", 1) };
-    m_size = read("ls", 900);
     m_cover->blendMode(type == 2 || type == 4 || type == 5 ? lightening : "auto");
     m_isDue = true;
     m_world->getTopSp()->addChild(m_cover);
@@ -56,25 +59,25 @@ void StageLight::stageStype(int type)
 
 void StageLight::lba(double alpha)
 {
-    m_dark.alpha = alpha;
+    m_darkAlpha = alpha;
     m_isDue = true;
 }
 
 void StageLight::lbc_col(unsigned color)
 {
-    m_dark.color = color;
+    m_darkColor = color;
     m_isDue = true;
 }
 
 void StageLight::lightAlpha(double alpha)
 {
-    m_own.alpha = alpha;
+    m_light->alpha(alpha);
     m_isDue = true;
 }
 
 void StageLight::lightColor(unsigned color)
 {
-    m_own.color = color;
+    m_light->color(color);
     m_isDue = true;
 }
 
@@ -98,8 +101,8 @@ Ref<Texture> StageLight::getMaskLightT(const Ref<List>& colors, const Ref<List>&
     Gradient gradient;
     for (int stop = 0; stop < 3; ++stop) {
         const double alpha = alphas ? alphas->at(stop).number() : usual[stop];
-        const unsigned color = colors ? static_cast<unsigned>(colors->at(stop).number()) & 0xFFFFFF : 0xFFFFFF;
-        gradient.stops.push_back({ places[stop], static_cast<unsigned>(alpha * 255 + 0.5) << 24 | color });
+        const unsigned color = colors ? colors->at(stop).integer() & 0xFFFFFF : 0;
+        gradient.stops.push_back({ places[stop], toUint32(alpha * 255 + 0.5) << 24 | color });
     }
     const Ref<Bitmap> round = make<Bitmap>(size, size);
     for (int y = 0; y < size; ++y)
@@ -115,8 +118,14 @@ void StageLight::advance()
 {
     cover();
     carryLight();
-    if (hasChanged())
-        draw();
+    const std::vector<Shown> lights = shown();
+    const bool moves = std::ranges::any_of(lights, [](const Shown& one) {
+        const auto* clip = dynamic_cast<const QMovieClip*>(one.light.get());
+        return clip && clip->isMovie();
+    });
+    const bool isLost = std::exchange(m_losses, TextureRoot::losses()) != TextureRoot::losses();
+    if (std::exchange(m_isDue, false) || moves || isLost || lights != m_drawn)
+        draw(lights);
 }
 
 // The dark reaches beyond the stage, for that shakes. The layer in which it lies sinks when the camera rises.
@@ -155,48 +164,32 @@ void StageLight::carryLight()
     m_light->place(place.x, place.y, size / m_cover->scaleX(), size / m_cover->scaleY(), 0, 0);
 }
 
-bool StageLight::hasChanged()
+std::vector<StageLight::Shown> StageLight::shown() const
 {
-    std::vector<Matrix> places;
-    bool moves = false;
-    if (showsOwnLight())
-        places.push_back(m_light->matrix());
-    if (showsSceneLights())
-        for (const Value& light : m_world->lightV->items) {
-            auto* display = light["d"].as<DisplayObject>();
-            const auto* clip = dynamic_cast<const QMovieClip*>(display);
-            moves = moves || (clip && clip->isMovie());
-            places.push_back(light["p"].as<DisplayObject>()->matrixTo(m_cover.get()) * display->matrix());
+    std::vector<Shown> all;
+    if (m_type != 5 && m_place)
+        all.push_back({ m_light, m_light->matrix() });
+    if (!showsSceneLights())
+        return all;
+    for (const Value& light : m_world->lightV->items)
+        if (const auto* from = light["p"].as<DisplayObject>(); from->stage()) {
+            const Ref<DisplayObject> display = light["d"].as<DisplayObject>();
+            all.push_back({ display, from->matrixTo(m_cover.get()) * display->matrix() });
         }
-    const bool hasMoved = std::exchange(m_drawn, places) != places;
-    const bool isLost = std::exchange(m_losses, TextureRoot::losses()) != TextureRoot::losses();
-    return std::exchange(m_isDue, false) || hasMoved || moves || isLost;
+    return all;
 }
 
-void StageLight::draw()
+void StageLight::draw(const std::vector<Shown>& lights)
 {
-    m_picture->clear(m_dark.color, m_dark.alpha);
-    std::size_t index = 0;
-    const auto add = [&](const Ref<DisplayObject>& light) {
-        light->blendMode(erases() ? "erase" : "normal");
-        m_picture->draw(light, m_drawn[index++]);
-    };
-    if (showsOwnLight()) {
-        m_light->color(m_own.color);
-        m_light->alpha(m_own.alpha);
-        add(m_light);
-    }
-    for (const Value& light : std::vector<Value>(m_world->lightV->items)) {
-        if (!showsSceneLights() || index == m_drawn.size())
-            break;
-        const Ref<DisplayObject> display = light["d"].as<DisplayObject>();
-        if (const Value look = lightProperty->get(display->name); look.isObject()) {
-            display->alpha(look["lba"].isAbsent() ? display->alpha() : look["lba"].number());
+    m_drawn = lights;
+    m_picture->clear(lbc_col(), lba());
+    for (const auto& [light, place] : lights) {
+        if (const Value look = lightProperty->get(light->name); look.isObject()) {
+            light->alpha(look["lba"].isAbsent() ? light->alpha() : look["lba"].number());
             if (!look["lbc_col"].isAbsent())
-                display->color(static_cast<unsigned>(look["lbc_col"].integer()));
+                light->color(static_cast<unsigned>(look["lbc_col"].integer()));
         }
-        if (auto* clip = dynamic_cast<QMovieClip*>(display.get()); clip && !clip->isPlay())
-            clip->play();
-        add(display);
+        light->blendMode(m_type == 1 || m_type == 3 ? "erase" : "normal");
+        m_picture->draw(light, place);
     }
 }

@@ -1,8 +1,11 @@
 // The dark over a scene, with holes of light. Types:
 //
-//     0  a light of its own colour goes with whom the camera follows    3  as 1, and the scene's lights are cut out,
-//     too 1  the dark is cut out around him                                 4  as 2, and so do the scene's lights 2 the
-//     light lightens what it falls on                            5  only the scene's lights do
+//     0  a light of its own colour goes with whom the camera follows
+//     1  the dark is cut out around him
+//     2  his light lightens what it falls on
+//     3  as 1, and the scene's lights are cut out, too
+//     4  as 2, and so do the scene's lights
+//     5  only the scene's lights do
 //
 // The scene's "property" says how dark it is and how the light looks.
 
@@ -18,6 +21,7 @@ class QWorld;
 class StageLight final : public Object {
 public:
     void construct(const Ref<QWorld>& world);
+    void readScene(); // What the world's scene does not say stays as it is.
     void dispose();
     void advance(); // Once a frame. What has not changed is not drawn anew.
 
@@ -26,17 +30,17 @@ public:
     void flushLight() { m_isDue = true; } // Some light looks different.
 
     // The dark, and the light that goes with somebody, which is so many units wide.
-    double lba() const { return m_dark.alpha; }
+    double lba() const { return m_darkAlpha.value_or(showsSceneLights() ? 0.05 : 0.85); }
     void lba(double alpha);
-    unsigned lbc_col() const { return m_dark.color; }
+    unsigned lbc_col() const { return m_darkColor.value_or(showsSceneLights() ? 0xFFFFFF : 0); }
     void lbc_col(unsigned color);
     double lightBgAlpha() const { return lba(); } // The same under other names
     void lightBgAlpha(double alpha) { lba(alpha); }
     unsigned lightBgColor() const { return lbc_col(); }
     void lightBgColor(unsigned color) { lbc_col(color); }
-    double lightAlpha() const { return m_own.alpha; }
+    double lightAlpha() const { return m_light->alpha(); }
     void lightAlpha(double alpha);
-    unsigned lightColor() const { return m_own.color; }
+    unsigned lightColor() const { return m_light->color(); }
     void lightColor(unsigned color);
     double lightSize() const { return m_size; }
     void lightSize(double size);
@@ -49,31 +53,30 @@ public:
     static Ref<Texture> getMaskLightT(const Ref<List>& colors = nullptr, const Ref<List>& alphas = nullptr);
 
 private:
-    struct Look {
-        unsigned color;
-        double alpha;
+    struct Shown {
+        Ref<DisplayObject> light;
+        Matrix place; // In the picture
+        bool operator==(const Shown&) const = default;
     };
-    bool erases() const { return m_type == 1 || m_type == 3; }
     bool showsSceneLights() const { return m_type >= 3 && m_type <= 5; }
-    bool showsOwnLight() const { return m_type != 5 && m_place; }
     std::optional<Point> followed() const; // The middle of whom the camera follows.
     void cover();
     void carryLight();
-    bool hasChanged();
-    void draw();
+    std::vector<Shown> shown() const;
+    void draw(const std::vector<Shown>& lights);
 
     QWorld* m_world = nullptr;
     int m_type = 0;
-    Look m_dark{ 0, 0.85 };
-    Look m_own{ 0xFFFFFF, 1 };
+    std::optional<double> m_darkAlpha; // Each type has its usual dark.
+    std::optional<unsigned> m_darkColor;
     double m_size = 900;
     Ref<RenderTexture> m_picture; // The dark with its holes, ...
     Ref<Image> m_cover; // ... which lies over the whole stage.
-    Ref<Image> m_light;
+    Ref<Image> m_light; // That of whom the camera follows.
     std::optional<Point> m_place; // Nobody has been followed yet if there is none.
     bool m_isDue = true;
     int m_losses = 0; // Of GPU contexts: each one has emptied the picture.
-    std::vector<Matrix> m_drawn; // Where the lights were when it was drawn last.
+    std::vector<Shown> m_drawn; // What the picture shows.
 };
 
 template <>

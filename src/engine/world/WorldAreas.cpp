@@ -17,6 +17,8 @@ void WorldAreas::clearAreas()
 {
     areaBorders->items.clear();
     m_entered.clear();
+    for (const Ref<QMovieClip>& icon : std::exchange(m_icons, {}))
+        icon->dispose();
     m_points.clear();
     m_displays.clear();
     m_still.clear();
@@ -73,9 +75,7 @@ bool WorldAreas::setAreaState(const Text& id, int type)
 void WorldAreas::updateBorderObject(const Value& areas)
 {
     leaveClosedAreas();
-    const std::vector<Value> all = m_world.persons->items;
-    for (auto person = all.rbegin(); person != all.rend(); ++person)
-        person->as<WorldSprite>()->checkWorldBorder(areas);
+    forSprites(m_world.persons, [&](WorldSprite& person) { person.checkWorldBorder(areas); });
 }
 
 // Where the player's sprite stands
@@ -133,6 +133,7 @@ Ref<QMovieClip> WorldAreas::iconOf(const Value& area, const Text& id)
         return known;
     const Ref<QMovieClip> icon = make<QMovieClip>(m_world.libObj, id);
     area["o"].set("ico", icon);
+    m_icons.push_back(icon);
     icon->alpha(0);
     icon->play();
     icon->x(area["x"].number() + std::floor(area["w"].number() / 2) - std::floor(icon->width() / 2));

@@ -60,6 +60,7 @@ private:
 
     QWorld& m_world;
     std::vector<Entered> m_entered;
+    std::vector<Ref<QMovieClip>> m_icons;
     std::map<std::string, NamedPoint> m_points;
     std::map<std::string, Ref<DisplayObject>> m_displays;
     std::vector<Ref<QMovieClip>> m_still;

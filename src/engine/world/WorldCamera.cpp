@@ -7,24 +7,33 @@
 #include "engine/world/QWorldContent.h"
 #include "engine/world/WorldSprite.h"
 
-static double valueOr(double value, double other) { return std::isnan(value) ? other : value; }
+static double valueOr(double value, double other) { return std::isfinite(value) ? value : other; }
 
 WorldCamera::WorldCamera(QWorld& world) : m_world(world), m_places(world) { }
 WorldCamera::~WorldCamera() = default;
 
 // The scene
 
-void WorldCamera::beginScene()
+void WorldCamera::forgetScene()
 {
     m_places.clear();
-    m_label = nullptr;
     m_sourceZoom = 1;
+}
+
+// Wherever the camera was in the former one.
+void WorldCamera::beginScene()
+{
+    cameraScale(1, m_world.width() / 2, m_world.height() / 2, 1, 1);
+    if (cl)
+        cl->advanceTime(0);
+    flushCamera();
 }
 
 void WorldCamera::fitCamera(double stageWidth, double stageUp)
 {
     const double height = m_world.backgroundHeight();
     m_minZoom = m_world.height() / height;
+    m_label = nullptr;
     if (!cl) {
         cl = make<CameraLogic>(zwc);
         cl->addEventListener(CameraLogic::EVENT_CAMERA_SCALE, whileAlive(&m_world, [this] { onZoom(); }));
@@ -290,8 +299,7 @@ void WorldCamera::gotoBorderObj(const Value& rectangle)
 {
     m_world.leftBorder = rectangle["x"].number() * m_world.bgScale();
     m_world.rightBorder = m_world.leftBorder + rectangle["w"].number() * m_world.bgScale();
-    for (const Value& sprite : std::vector<Value>(m_world.worldSprites->items))
-        sprite.as<WorldSprite>()->checkBorderWorld();
+    forSprites(m_world.worldSprites, [](WorldSprite& sprite) { sprite.checkBorderWorld(); });
 }
 
 template <class Action>

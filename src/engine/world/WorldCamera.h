@@ -91,7 +91,8 @@ protected:
     explicit WorldCamera(QWorld&);
     ~WorldCamera();
 
-    void beginScene(); // Forgets all that belongs to the former one.
+    void forgetScene();
+    void beginScene(); // Looks at its screen.
     void fitCamera(double stageWidth, double stageUp); // The world has a new size or scene.
     bool tellMoves(); // Once a frame. Gives whether it has moved.
     void disposeCamera();

@@ -15,11 +15,15 @@ void WorldLights::clearLights()
         light["d"].as<DisplayObject>()->dispose();
     for (const Value& light : std::exchange(lightShadowV->items, {}))
         removeLightShadow(light);
+    m_linked.clear();
+}
+
+void WorldLights::disposeLights()
+{
+    clearLights();
     if (const Ref<StageLight> dark = std::exchange(slight, nullptr))
         dark->dispose();
-    m_linked.clear();
     m_onShown = m_onGone = m_onGrown = nullptr;
-    m_type = 0;
 }
 
 // Lights in the dark
@@ -145,8 +149,7 @@ void WorldLights::flushLights(bool hasCameraMoved)
         if (slight && m_world.cl)
             changeLinked();
         if (mustTell)
-            for (const Value& sprite : std::vector<Value>(m_world.worldSprites->items))
-                sprite.as<WorldSprite>()->flushShadowPosition();
+            forSprites(m_world.worldSprites, [](WorldSprite& sprite) { sprite.flushShadowPosition(); });
     }
     if (slight)
         slight->advance();

@@ -36,7 +36,8 @@ protected:
     explicit WorldLights(QWorld&);
     ~WorldLights();
     void flushLights(bool hasCameraMoved); // Once a frame.
-    void clearLights();
+    void clearLights(); // The dark stays, for the next scene.
+    void disposeLights();
 
 private:
     void watch();

@@ -61,3 +61,13 @@ public:
 
 template <>
 Class& classOf<WorldSprite>();
+
+// Calls for each sprite of a list, the last one first. Whoever is called may change the list.
+template <class Action>
+void forSprites(const Ref<List>& sprites, const Action& action)
+{
+    const std::vector<Value> all = sprites->items;
+    for (auto sprite = all.rbegin(); sprite != all.rend(); ++sprite)
+        if (auto* one = sprite->as<WorldSprite>())
+            action(*one);
+}

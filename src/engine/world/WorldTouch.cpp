@@ -7,7 +7,7 @@
 #include "engine/world/WorldSprite.h"
 #include "shell/warn.h"
 
-static auto lastOf(std::vector<Value>& registrations, const char* key, const Value& display)
+static auto lastOf(const std::vector<Value>& registrations, const char* key, const Value& display)
 {
     return std::find_if(
         registrations.rbegin(), registrations.rend(), [&](const Value& entry) { return entry[key] == display; });
@@ -21,10 +21,10 @@ static void removeLast(std::vector<Value>& registrations, const char* key, const
 
 void WorldTouch::disposeTouch()
 {
-    for (const Value& entry : std::exchange(m_displays, {}))
-        entry["d"].as<DisplayObject>()->removeEventListener(Event::REMOVED_FROM_STAGE, m_onLeave);
+    for (const Value& entry : std::exchange(m_asked, {}))
+        if (auto* display = entry["d"].as<DisplayObject>())
+            display->removeEventListener(Event::REMOVED_FROM_STAGE, m_onLeave);
     m_onLeave = nullptr;
-    m_sprites.clear();
 }
 
 // Who asked for touches
@@ -32,28 +32,28 @@ void WorldTouch::disposeTouch()
 void WorldTouch::addTouchDisplay(
     const Ref<DisplayObject>& display, const Function& callback, const Ref<List>& arguments)
 {
-    m_displays.push_back(
+    m_asked.push_back(
         record({ { "d", display }, { "retFun", callback }, { "argas", arguments ? arguments : list() } }));
     if (!m_onLeave)
-        m_onLeave = whileAlive(
-            &m_world, [this](const Ref<Event>& event) { removeLast(m_displays, "d", Value(event->target)); });
+        m_onLeave
+            = whileAlive(&m_world, [this](const Ref<Event>& event) { removeLast(m_asked, "d", Value(event->target)); });
     display->addEventListener(Event::REMOVED_FROM_STAGE, m_onLeave);
 }
 
 Value WorldTouch::getTouchDisplay(const Ref<DisplayObject>& display) const
 {
-    const auto last = lastOf(const_cast<std::vector<Value>&>(m_displays), "d", display);
-    return last == m_displays.rend() ? Value(nullptr) : *last;
+    const auto last = lastOf(m_asked, "d", display);
+    return last == m_asked.rend() ? Value(nullptr) : *last;
 }
 
-void WorldTouch::removeTouchDisplay(const Ref<DisplayObject>& display) { removeLast(m_displays, "d", display); }
+void WorldTouch::removeTouchDisplay(const Ref<DisplayObject>& display) { removeLast(m_asked, "d", display); }
 
 void WorldTouch::addTouchGameSprite(const Ref<WorldSprite>& sprite, const Function& callback, const Value& value)
 {
-    m_sprites.push_back(record({ { "gs", sprite }, { "retFun", callback }, { "cs", value } }));
+    m_asked.push_back(record({ { "gs", sprite }, { "retFun", callback }, { "cs", value } }));
 }
 
-void WorldTouch::removeTouchGameSprite(const Ref<WorldSprite>& sprite) { removeLast(m_sprites, "gs", sprite); }
+void WorldTouch::removeTouchGameSprite(const Ref<WorldSprite>& sprite) { removeLast(m_asked, "gs", sprite); }
 
 // Touches
 
@@ -71,8 +71,7 @@ bool WorldTouch::setTouchPoint(const Point& point, const Value& globalPoint, int
 {
     const Point place = globalPoint.isAbsent() ? m_world.mosterSp->localToGlobal(point) : Point::fromValue(globalPoint);
     if (checkType != 1) {
-        std::vector<Value> all = m_displays; // Sprites are asked first, and of all the last who came.
-        all.insert(all.end(), m_sprites.begin(), m_sprites.end());
+        std::vector<Value> all = m_asked; // Sprites are asked first, and of all the last who came.
         std::ranges::stable_partition(
             all, [](const Value& entry) { return !entry["d"].as<WorldSprite>() && !entry["gs"].as<WorldSprite>(); });
         for (auto entry = all.rbegin(); entry != all.rend(); ++entry)

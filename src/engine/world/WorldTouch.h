@@ -34,6 +34,5 @@ private:
 
     QWorld& m_world;
     Function m_onLeave; // Who leaves the stage takes no more touches.
-    std::vector<Value> m_displays; // { d, retFun, argas }
-    std::vector<Value> m_sprites; // { gs, retFun, cs }
+    std::vector<Value> m_asked; // { d, retFun, argas } or { gs, retFun, cs }
 };

@@ -12,7 +12,7 @@ struct Areas : Roadside {
             "things":{"totalFrame":1,"frameTime":33,"layers":[],"areaObject":{"0":[
                 {"id":"排挤事件界1界2","x":0,"y":0,"w":40,"h":100},{"id":9,"areaType":3,"x":60,"y":0,"w":40,"h":100},
                 {"id":"挨打桶","x":2300,"y":0,"w":100,"h":100},{"id":"ico_board","x":500,"y":100,"w":200,"h":100},
-                {"id":"传送门_east","x":900,"y":0,"w":100,"h":100},{"id":"地面音效_石","x":0,"y":0,"w":500,"h":9},
+                {"id":"传送门_east","x":900,"y":0,"w":100,"h":100},{"id":"排挤_边界","x":0,"y":0,"w":9,"h":9},{"id":"地面音效_石","x":0,"y":0,"w":500,"h":9},
                 {"id":"7","oi":"start","x":200,"y":300,"w":60,"h":40}]}},
             "ico_board":{"totalFrame":1,"frameTime":33,"layers":[[{"libName":"post","x":0,"y":0}]]}})")
     {
@@ -39,6 +39,7 @@ TEST_F(Areas, AreWhereTheirClipsAre)
     EXPECT_EQ(wall["x2"], 70);
     EXPECT_TRUE(wall["isPush"] && wall["isAction"]);
     EXPECT_EQ(wall["line"], 2);
+    EXPECT_TRUE(area("排挤_边界")["line"].isAbsent()) << "an edge for everybody";
     EXPECT_TRUE(area("9")["isPush"]);
     EXPECT_TRUE(area("地面音效_石").isAbsent());
     EXPECT_EQ(world->getBgAreaPoint("start")["x"], 165);
@@ -98,10 +99,12 @@ TEST_F(Areas, GoWithTheirScene)
 {
     const auto hero = walker();
     world->checkIco(area("传送门_east"), 520);
+    world->checkIco(area("ico_board"), 350);
     world->gotoCameraBorder("gate");
     library["mcObjs"].set("field", parseJson(R"({"screenW":2000,"screenH":640})"));
     world->setMovieObject(library, "field");
     EXPECT_EQ(world->areaBorders->length(), 0);
+    EXPECT_EQ(dynamic_cast<Container&>(*world->getTopSp()).numChildren(), 0);
     EXPECT_TRUE(world->getBgAreaPoint("start").isAbsent());
     EXPECT_EQ(touch(520), "nobody");
     EXPECT_EQ(world->rightBorder, 2000);

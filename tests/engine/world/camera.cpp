@@ -98,6 +98,50 @@ TEST_F(Camera, DrivesToARectangleAndStaysThere)
     EXPECT_EQ(done, "there, and back, at once") << "it shows that already";
 }
 
+TEST_F(Camera, BeginsANewSceneAtItsScreen)
+{
+    int done = 0;
+    const Function note = [&] { ++done; };
+    world->gotoCamera("gate", note);
+    world->moveTo(1500, -5000, 1);
+    device.step(3);
+    world->setMovieObject(library);
+    EXPECT_EQ(view(), "0 1136 0 640 ") << "already in its first picture";
+    for (int round = 2; round <= 3; ++round) { // A phone that is turned shows the whole scene again.
+        world->gotoCamera("gate", note);
+        device.step(3);
+        EXPECT_EQ(done, round);
+        world->width(1000);
+        EXPECT_EQ(world->rightBorder, 2000);
+    }
+}
+
+TEST_F(Camera, FollowsTheNextWhenTheLastHasGone)
+{
+    const auto one = walker(300), other = walker(1700);
+    one->follow(1);
+    device.step(2);
+    one->stopFollow();
+    other->follow(1);
+    device.step(2);
+    EXPECT_TRUE(world->getIsMainFollow(other));
+    EXPECT_EQ(view(), "864 2000 0 640 ");
+}
+
+TEST_F(Camera, ForgetsPlacesThatAreNone)
+{
+    const double infinity = std::numeric_limits<double>::infinity();
+    world->moveTo(infinity, -infinity);
+    world->cameraScale(infinity, infinity, infinity);
+    world->gotoCameraObj(parseJson(R"({"x":1e300,"w":0,"h":0})"));
+    world->gotoCameraObj(parseJson(R"({"x":10,"w":20,"h":0})"));
+    device.step(5);
+    world->cameraBack();
+    world->cameraScale(1, 568, 320, 1, 1);
+    device.step(3);
+    EXPECT_EQ(view(), "0 1136 0 640 ");
+}
+
 TEST_F(Camera, ComesToRestWithSeveral)
 {
     const auto one = walker(300), other = walker(1700);

@@ -4,6 +4,7 @@
 #include "engine/assets/QAssetManager.h"
 #include "engine/base/Util.h"
 #include "engine/server/RoleInfo.h"
+#include "engine/world/effects/ApartLogic.h"
 #include "engine/world/effects/FireEffectLogic.h"
 #include "engine/world/effects/Ghost.h"
 #include "engine/world/effects/HitTextEffect.h"
@@ -109,6 +110,20 @@ TEST_F(Effects, ComeToAnEndByThemselves)
     fire->stop();
     device.step(90);
     EXPECT_EQ(world->mosterSp->numChildren(), before);
+}
+
+TEST_F(Effects, WhatFallsApartInTheAirEndsOnTheFloor)
+{
+    hero->height_ = -200;
+    const auto part = hero->getChildAt(0);
+    make<ApartLogic>(hero)->start();
+    double lowest = 0;
+    for (int frame = 0; frame < 200 && part->parent(); ++frame) {
+        device.step(1);
+        lowest = std::max(lowest, part->y());
+    }
+    EXPECT_FALSE(part->parent());
+    EXPECT_NEAR(lowest, 260, 20) << "its middle lies half its height above it";
 }
 
 TEST_F(Effects, OneSpeaksAtATimeAndIsSeen)

@@ -3,6 +3,7 @@
 #include "engine/assets/QAssetManager.h"
 #include "engine/base/Util.h"
 #include "engine/server/RoleInfo.h"
+#include "engine/world/MutilePersonCamera.h"
 #include "engine/world/effects/HitEffectLogic.h"
 #include "engine/world/effects/ShowPropLogic.h"
 #include "engine/world/effects/TalkBubbleLogic.h"
@@ -75,6 +76,38 @@ TEST_F(Worlds, LeaveNothingBehind)
         }
     }
     EXPECT_EQ(living(), first);
+}
+
+// Whoever hears of something may end the world then and there.
+TEST_F(Worlds, EndWhenTheirListenersSaySo)
+{
+    expectWarning("I was still looking");
+    for (int round = 0; round < 8; ++round) {
+        const auto world = make<QWorld>("World");
+        Config::NowGpu->stage->addChild(world);
+        const auto hero = make<Bystander>("World", "campfire");
+        world->addPerson(hero);
+        device.step(5);
+        hero->follow(0.5);
+        const Function end = [&] { world->dispose(); };
+        const std::pair<Ref<EventDispatcher>, const char*> told[] = { { world, QWorld::EVENT_CAMERA_MOVE },
+            { world, QWorld::EVENT_CAMERA_SCALE }, { world->cl, CameraLogic::EVENT_CAMERA_FIN },
+            { world, QWorld::EVENT_DISPOSE }, { world->followDisplay, MutilePersonCamera::EVENT_MOVE },
+            { hero, Event::REMOVED_FROM_STAGE }, { world, Event::ENTER_FRAME } };
+        if (round < std::ssize(told))
+            told[round].first->addEventListener(told[round].second, end);
+        else
+            world->addEventListener(QWorld::EVENT_DISPOSE, [] { throw Error("I was still looking"); });
+        world->shake(3, 1, 0, 1.02);
+        make<HitEffectLogic>()->start(hero, record(), hero, nullptr, nullptr, nullptr, 2);
+        world->gotoCamera("gate", end, nullptr, 0.3);
+        device.step(40);
+        world->dispose();
+        EXPECT_TRUE(world->isRetired() && !hero->parent()) << round;
+        world->moveTo(500, 100);
+        world->showEffectText("late", 1, 1);
+        device.step(5);
+    }
 }
 
 TEST_F(Worlds, SurviveTheirLibrary)

@@ -11,7 +11,7 @@ struct Layers : Roadside {
         : Roadside(
             R"({"root":{"screenW":2600,"screenH":640,"floor":440,"floorHeight":120,"stageY":-300,"stageHeight":940,
             "displayScript":{"0":{"far_ground":{"drw":1868},"floor_ground":{"som":120,"isFloorMax":true},
-                "drift_tile":{"loopH":-2},"横向平铺_cloud_tile":{"xp":7,"drw":1000}}},
+                "drift_tile":{"loopH":-2},"横向平铺_cloud_tile":{"xp":7,"drw":1200}}},
             "layers":[[{"mcName":"sky","libName":"tile"}],[{"mcName":"far","libName":"ground","y":40}],
                 [{"mcName":"drift","libName":"tile"}],[{"mcName":"横向平铺_cloud","libName":"tile","y":9}],
                 [{"mcName":"floor","libName":"ground","x":0,"y":400}],[{"mcName":"前景_grass","libName":"ground"}]]}})")
@@ -47,6 +47,7 @@ TEST_F(Layers, SinkWithWhoStandsOnThem)
         EXPECT_NEAR(world->cl->top(), -300, 0.01);
         EXPECT_NEAR(layer("floor")->getBounds(world->zwc.get()).y - 400, world->mosterSp->y(), 1e-6) << zoom;
         EXPECT_GT(world->mosterSp->y(), 0);
+        EXPECT_EQ(world->getTopSp()->y(), world->mosterSp->y()) << "it has only just come";
     }
 }
 
@@ -58,10 +59,13 @@ TEST_F(Layers, DriftWithoutAnEndAndWithoutAJerk)
     const auto clouds = dynamic_cast<Container&>(*layer("横向平铺_cloud")).getChildAt(0);
     double lastStrip = strip->x(), lastClouds = clouds->x();
     for (int frame = 0; frame < 600; ++frame) {
+        const double wind = frame < 300 ? 7 : -7;
+        layer("横向平铺_cloud")->xp = wind;
         device.step(1);
         EXPECT_NEAR(std::remainder(strip->x() - lastStrip, 500), -2, 1e-6);
-        EXPECT_NEAR(std::remainder(clouds->x() - lastClouds, 1000), 7, 1e-6);
+        EXPECT_NEAR(std::remainder(clouds->x() - lastClouds, 500), wind, 1e-6);
         EXPECT_LE(clouds->getBounds(nullptr).x, 0) << "a gap opens on the left";
+        EXPECT_GE(clouds->getBounds(nullptr).right(), 1136) << "or on the right";
         EXPECT_GE(strip->getBounds(nullptr).right(), 1136);
         lastStrip = strip->x();
         lastClouds = clouds->x();
@@ -92,6 +96,10 @@ TEST_F(Layers, ShakeAndComeToRest)
         EXPECT_DOUBLE_EQ(layer("floor")->shakeY() + layer("sky")->shakeY() + world->zwc->floorOffset(), 0);
         EXPECT_DOUBLE_EQ(world->shadowSp->scaleX(), 1);
     }
+    world->shake(1, 1, 8, 1, 1);
+    world->shake(1, 1, 8);
+    device.step(20);
+    EXPECT_DOUBLE_EQ(world->zwc->shakeY(), 0) << "another kind came while all was up";
 }
 
 TEST_F(Layers, AreNeverTooMany)

@@ -56,6 +56,20 @@ TEST_F(Lights, ChangeAsTheCameraComesNear)
     EXPECT_DOUBLE_EQ(world->slight->lba(), 0.5);
 }
 
+TEST_F(Lights, StayAsTheyWereSetWhenTheSceneChanges)
+{
+    world->lightType(3);
+    const auto dark = world->slight;
+    dark->lightSize(300);
+    world->lightType(1);
+    library["mcObjs"].set("cave", parseJson(R"({"screenW":2000,"screenH":640,"property":{"lba":0.9}})"));
+    world->setMovieObject(library, "cave");
+    EXPECT_EQ(world->slight, dark);
+    EXPECT_EQ(dark->lightSize(), 300);
+    EXPECT_EQ(dark->lba(), 0.9) << "the cave says so";
+    EXPECT_TRUE(dark->getLightObjByName("擦除光_2")["lba"].isAbsent());
+}
+
 TEST_F(Lights, AreTakenOutOfTheirClip)
 {
     ASSERT_EQ(world->lightV->length(), 2);

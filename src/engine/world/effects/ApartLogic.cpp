@@ -2,6 +2,7 @@
 
 #include "display/stage.h"
 #include "engine/base/Util.h"
+#include "engine/world/WorldSprite.h"
 #include "object/random.h"
 #include "shell/Config.h"
 
@@ -16,13 +17,15 @@ void ApartLogic::construct(const Ref<QMovieClip>& clip, double xp, double yp)
     m_clip = clip;
     clip->stop();
     const double scale = clip->scaleY() != 0 ? clip->scaleY() : 1; // The parts move in the clip's own coordinates.
+    const auto* sprite = dynamic_cast<const WorldSprite*>(clip.get()); // He may be above his floor.
+    const double floor = (clip->height() - (sprite ? sprite->jumpY() : 0)) / scale;
     const std::vector<Ref<DisplayObject>> all = clip->children();
     for (auto part = all.rbegin(); part != all.rend(); ++part)
-        prepare(*part, { xp / scale, yp / scale }, clip->height() / scale);
+        prepare(*part, { xp / scale, yp / scale }, floor);
 }
 
 // The part turns around its middle, without moving yet.
-void ApartLogic::prepare(const Ref<DisplayObject>& part, const Point& speed, double bottom)
+void ApartLogic::prepare(const Ref<DisplayObject>& part, const Point& speed, double floor)
 {
     const Rectangle box = part->getBounds(part.get());
     const Point middle{ box.x + box.width / 2, box.y + box.height / 2 };
@@ -34,7 +37,7 @@ void ApartLogic::prepare(const Ref<DisplayObject>& part, const Point& speed, dou
 
     constexpr double turn = 20 * std::numbers::pi / 180;
     const double across = speed.x * share(), up = speed.y * share(), spin = turn * share(), fade = 0.05 * share();
-    m_parts.push_back({ part, { across, up }, up, spin, fade, bottom - part->height() / 2 });
+    m_parts.push_back({ part, { across, up }, up, spin, fade, floor - part->height() / 2 });
 }
 
 void ApartLogic::start()

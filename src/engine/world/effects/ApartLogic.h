@@ -24,7 +24,7 @@ private:
         double floor;
         bool isFading = false;
     };
-    void prepare(const Ref<DisplayObject>& part, const Point& speed, double bottom);
+    void prepare(const Ref<DisplayObject>& part, const Point& speed, double floor);
 
     Ref<QMovieClip> m_clip;
     std::vector<Part> m_parts;

@@ -85,6 +85,7 @@ void Dust::checkDust()
 {
     constexpr std::size_t fewer = 200;
     for (const Ref<Dust> field : std::vector<Dust*>(fields)) {
+        field->begin(); // Its picture may have come meanwhile.
         if (!field->m_image)
             continue;
         if (field->isSeen()) {

@@ -17,8 +17,8 @@ public:
     double height() const override { return m_size.y; }
     void height(double) override;
 
-    static void
-    checkDust(); // The camera has moved: what is off the screen stands still, and has fewer motes from then on.
+    // The camera has moved: what is off the screen stands still, and has fewer motes from then on.
+    static void checkDust();
 
 private:
     struct Mote {

@@ -41,10 +41,11 @@ void ShakeLogic::move(double distance)
 {
     const bool isStrong = distance != 0 && std::exchange(m_isStrong, false);
     const std::vector<Ref<QWorldBackground>> layers = m_world->bgSp->layers();
+    m_world->zwc->shakeY(m_type == 1 ? distance : 0);
     if (m_type == 1) {
         for (const Ref<QWorldBackground>& layer : layers)
             layer->shakeY(distance);
-        return m_world->zwc->shakeY(distance);
+        return;
     }
     const double jump = isStrong ? 1.5 * distance : distance;
     for (const Ref<QWorldBackground>& layer : layers)

@@ -32,7 +32,7 @@ void ShowPropLogic::show(const Ref<WorldSprite>& sprite, const Value& items)
     m_waiting.push_back(prop);
     // One that goes with its world is not waited for.
     prop->addEventListener(QMovieClip::EVENT_MC_DISPOSE,
-        [this, prop = prop.get()] { std::erase_if(m_waiting, [&](const auto& one) { return one == prop; }); });
+        whileAlive(this, [this, prop = prop.get()] { std::erase(m_waiting, Ref(prop)); }));
     user->addEventListener2(WorldSprite::EVENT_SPRITE_MOVE_LISTENER, bind<&ShowPropLogic::onMove>(this));
 }
 

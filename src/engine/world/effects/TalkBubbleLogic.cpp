@@ -8,11 +8,14 @@
 #include "object/statics.h"
 #include "shell/Config.h"
 
-REFLECT(TalkBubbleLogic, Object, talkBubble, flushPosition, hidden, closeParent, hiddenAll, tb);
+REFLECT(TalkBubbleLogic, Object, talkBubble, flushPosition, hidden, closeParent, hiddenAll, arr, tb);
 
 static Ref<TalkBubbleLogic> speaking; // Null when nobody does, or only some who are kept.
-static std::vector<Ref<TalkBubbleLogic>> shown;
-static const Statics statics(Lifetime::Restart, speaking, shown);
+Ref<List> TalkBubbleLogic::arr = list();
+static const Statics statics(Lifetime::Restart, [] {
+    speaking = nullptr;
+    TalkBubbleLogic::arr = list();
+});
 
 void TalkBubbleLogic::construct(const Ref<DisplayObject>& speaker)
 {
@@ -46,9 +49,9 @@ void TalkBubbleLogic::closeParent()
 
 void TalkBubbleLogic::hiddenAll()
 {
-    speaking = nullptr;
-    for (const Ref<TalkBubbleLogic>& one : std::exchange(shown, {}))
-        one->hidden();
+    const Ref<List> all = std::exchange(arr, list());
+    for (const Value& one : all->items)
+        one.as<TalkBubbleLogic>()->hidden();
 }
 
 void TalkBubbleLogic::talkBubble(
@@ -60,6 +63,8 @@ void TalkBubbleLogic::talkBubble(
     closeParent();
     if (!isKeep)
         speaking = this;
+    if (arr->indexOf(Ref(this)) < 0)
+        arr->add(Ref(this));
     tb->showText(text, maxW, name, direction, bind<&TalkBubbleLogic::show>(this), list({ isKeep }));
 }
 
@@ -72,8 +77,6 @@ void TalkBubbleLogic::show(bool isKeep)
         closeParent();
         speaking = this;
     }
-    if (std::ranges::find(shown, Ref(this)) == shown.end())
-        shown.emplace_back(this);
     world->getTopSp()->addChild(tb);
     tb->alpha(0);
     fade(1, 0);
@@ -99,7 +102,7 @@ void TalkBubbleLogic::leave()
 {
     if (speaking == this)
         speaking = nullptr;
-    std::erase(shown, Ref(this));
+    arr->remove(Ref(this));
     if (const Ref<Container> world = std::exchange(m_world, nullptr)) {
         world->removeEventListener(Event::ENTER_FRAME, bind<&TalkBubbleLogic::flushPosition>(this));
         world->removeEventListener(QWorld::EVENT_DISPOSE, bind<&TalkBubbleLogic::hidden>(this));

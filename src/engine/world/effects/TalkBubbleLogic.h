@@ -22,6 +22,7 @@ public:
     static void closeParent(); // The one who speaks now falls silent,
     static void hiddenAll(); // or all, also those who are kept.
 
+    static Ref<List> arr; // Those who speak, or will when their bubble is there.
     Ref<TalkBubble> tb;
 
 private:
