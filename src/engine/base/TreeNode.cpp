@@ -44,7 +44,7 @@ void TreeNode::check(
         return;
     }
     const auto pass = [&](const Ref<TreeNode>& quarter) { quarter->check(x, y, x2, y2, node, group, checkType); };
-    const bool isLow = y > check1y, isHigh = y2 <= check1y;
+    const bool isLow = y > check1y, isHigh = !isLow && y2 <= check1y;
     if (x > check1x) {
         if (!isLow)
             pass(q1);

@@ -1,13 +1,24 @@
 #include "engine/base/tell.h"
 
+#include "display/event.h"
 #include "shell/warn.h"
 
-void tell(const Function& listener, Arguments arguments)
+static void guard(const auto& call)
 {
     try {
-        if (listener)
-            listener.call(arguments);
+        call();
     } catch (const std::runtime_error& error) {
         warn({ error.what() });
     }
+}
+
+void tell(const Function& listener, Arguments arguments)
+{
+    if (listener)
+        guard([&] { listener.call(arguments); });
+}
+
+void announce(EventDispatcher& sender, const Text& event, const Value& data)
+{
+    guard([&] { sender.dispatchEventWith(event, false, data); });
 }

@@ -4,4 +4,7 @@
 
 #include "object/function.h"
 
+class EventDispatcher;
+
 void tell(const Function& listener, Arguments); // The listener may be unset.
+void announce(EventDispatcher& sender, const Text& event, const Value& data = undefined);

@@ -169,7 +169,7 @@ void HttpConnect::take(const Value& answer)
         sid = answer["sid"].toText();
     const auto asked = m_asked.find(answer["id"].integer());
     if (asked == m_asked.end())
-        return dispatchEventWith(EVENT_OTHER_RECE, false, answer);
+        return announce(*this, EVENT_OTHER_RECE, answer);
     const Request request = asked->second;
     m_asked.erase(asked);
     tell(request.callback, { answer, request.context, request.request });

@@ -66,6 +66,8 @@ int RoleInfo::whole(const char* key, int withoutRole) const
     return m_info ? amountOf(m_info->get(key)) : withoutRole;
 }
 
+int RoleInfo::totalForce() const { return sumOf(sumOf(atk(), def()), hp()); }
+
 void RoleInfo::setValue(const Ref<Map>& role)
 {
     m_info = role;
@@ -78,7 +80,7 @@ void RoleInfo::setValue(const Ref<Map>& role)
         if (role->get(key).isAbsent())
             role->set(key, 0);
     formatExpToLevel();
-    dispatchEventWith(EVENT_DATA_CHANGE);
+    announce(*this, EVENT_DATA_CHANGE);
 }
 
 Ref<Map> RoleInfo::getFightData()
@@ -101,7 +103,7 @@ void RoleInfo::setRoleName(const Text& name, const Function& receFun, const Valu
         return;
     m_info->set("roleName", name);
     tellServer(request("modifyRole", { { "data", record({ { "roleName", name } }) } }), receFun, cs);
-    dispatchEventWith(EVENT_DATA_CHANGE);
+    announce(*this, EVENT_DATA_CHANGE);
 }
 
 double RoleInfo::addPower()
@@ -142,7 +144,7 @@ void RoleInfo::applyRules()
     } catch (const std::runtime_error& error) { // Most games have no such rules.
         return Log::debug(error.what());
     }
-    dispatchEventWith(EVENT_DATA_CHANGE);
+    announce(*this, EVENT_DATA_CHANGE);
 }
 
 // Level
@@ -171,18 +173,18 @@ void RoleInfo::level(double level)
 
 int RoleInfo::exp() const
 {
-    const Value row = m_levels->at(wholeAmount(level()) - 1);
+    const Value row = m_levels->at(sumOf(wholeAmount(level()), -1));
     return m_info && !row.isAbsent() ? amountOf(row["exp"]) : whole("exp", 100);
 }
 
 void RoleInfo::addTotalExp(double num, bool isModifyServer)
 {
-    const int before = whole("totalExp", 0), change = std::max(wholeAmount(num), -before);
-    m_info->set("totalExp", sumOf(before, change));
+    const int before = whole("totalExp", 0), after = std::max(0, sumOf(before, wholeAmount(num)));
+    m_info->set("totalExp", after);
     formatExpToLevel();
     if (isModifyServer)
-        tellServerChange("exp", change);
-    dispatchEventWith(EVENT_DATA_CHANGE);
+        tellServerChange("exp", static_cast<double>(after) - before);
+    announce(*this, EVENT_DATA_CHANGE);
 }
 
 void RoleInfo::formatExpToLevel()
@@ -200,9 +202,9 @@ void RoleInfo::formatExpToLevel()
         m_info->set("uo", row);
         initInfo();
         if (former > 0) {
-            int points = 0;
+            double points = 0;
             for (int index = std::min(former, level); index < std::max(former, level); ++index)
-                points = sumOf(points, amountOf(m_levels->at(index)["skill_point"]));
+                points += amountOf(m_levels->at(index)["skill_point"]);
             modifySkillPoint(former < level ? points : -points);
         }
     }
@@ -211,16 +213,16 @@ void RoleInfo::formatExpToLevel()
 
 // Money and points
 
-int RoleInfo::left(const char* kind) const { return whole(kind, 0) - amountOf(m_pledged->get(kind)); }
+int RoleInfo::left(const char* kind) const { return sumOf(whole(kind, 0), -amountOf(m_pledged->get(kind))); }
 
 bool RoleInfo::modifyMoney(const char* kind, int change, bool isModifyServer)
 {
-    if (change < 0 && left(kind) < -change)
+    if (change < 0 && sumOf(left(kind), change) < 0)
         return false;
     m_info->set(kind, sumOf(whole(kind, 0), change));
     if (isModifyServer)
         tellServerChange(kind, change);
-    dispatchEventWith(EVENT_DATA_CHANGE);
+    announce(*this, EVENT_DATA_CHANGE);
     return true;
 }
 
@@ -240,7 +242,7 @@ void RoleInfo::modifySkillPoint(double num, bool isModifyServer)
     m_info->set("skillPoint", std::max(0, sumOf(skillPoint(), change)));
     if (isModifyServer)
         tellServerChange("skillPoint", change);
-    dispatchEventWith(EVENT_MODIFY_SKILL_POINT);
+    announce(*this, EVENT_MODIFY_SKILL_POINT);
 }
 
 // The server
@@ -294,7 +296,7 @@ void RoleInfo::compare()
         const auto receive = [this, asked, changes = m_changes](const Value& reply) {
             if (reply["type"] != "result")
                 return;
-            if (changes == m_changes)
+            if (changes == m_changes && !m_skillUpload)
                 return takeOver(asked, reply["data"]);
             m_isInDoubt = true; // The answer is older than what has happened meanwhile.
             askServer();
@@ -307,15 +309,16 @@ void RoleInfo::takeOver(const Value& asked, const Value& data)
 {
     if (asked == "getItem") {
         m_things = data.as<List>();
-        dispatchEventWith(EVENT_MODIFY_PROP);
+        announce(*this, EVENT_MODIFY_PROP);
     } else if (asked == "getEquip") {
         equip(data.as<List>());
     } else if (const auto* stored = data.as<Map>(); stored && m_info) {
-        for (const char* key : { "gold", "diamond", "skillPoint", "skill", "roleName", "reputation" })
+        for (const char* key : { "gold", "diamond", "skillPoint", "skill", "roleName", "reputation", "totalExp" })
             if (stored->has(key))
                 m_info->set(key, stored->get(key));
+        formatExpToLevel();
         describeSkills();
-        dispatchEventWith(EVENT_MODIFY_SKILL_POINT);
-        dispatchEventWith(EVENT_DATA_CHANGE);
+        announce(*this, EVENT_MODIFY_SKILL_POINT);
+        announce(*this, EVENT_DATA_CHANGE);
     }
 }

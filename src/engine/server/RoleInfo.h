@@ -42,7 +42,7 @@ public:
     int atk() const { return whole("atk", 10); }
     int def() const { return whole("def", 5); }
     int hp() const { return whole("hp", 0); }
-    int totalForce() const { return atk() + def() + hp(); }
+    int totalForce() const;
     int job() const { return whole("job", 1); }
     Text roleName() const { return m_info ? m_info->get("roleName").text() : Text("测试"); }
     void setRoleName(const Text& name, const Function& receFun = nullptr, const Value& cs = nullptr);

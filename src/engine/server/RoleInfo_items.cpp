@@ -20,11 +20,8 @@ int RoleInfo::getItemNum(const Value& itemId) { return amountOf(lastWith(item(),
 
 void RoleInfo::addItem(const Value& itemId, double num)
 {
-    const Value held = lastWith(item(), "itemId", itemId);
-    if (!held.isAbsent())
-        return held.set("num", sumOf(amountOf(held["num"]), wholeAmount(num)));
-    item()->add(record({ { "itemId", itemId }, { "num", wholeAmount(num) } }));
-    dispatchEventWith(EVENT_MODIFY_PROP);
+    if (addThing(item(), itemId, wholeAmount(num)))
+        announce(*this, EVENT_MODIFY_PROP);
 }
 
 int RoleInfo::getPropNum()
@@ -38,7 +35,7 @@ int RoleInfo::getPropNum()
 void RoleInfo::changed()
 {
     initInfo();
-    dispatchEventWith(EVENT_MODIFY_PROP);
+    announce(*this, EVENT_MODIFY_PROP);
 }
 
 void RoleInfo::equip(const Ref<List>& pieces)
@@ -192,11 +189,11 @@ int RoleInfo::sellItem(const Value& itemId, double num, double money)
     const Value held = lastWith(item(), "itemId", itemId);
     if (held.isAbsent())
         return -1;
-    if (num < 0 || amountOf(held["num"]) < num)
+    const int count = wholeAmount(num);
+    if (count < 0 || amountOf(held["num"]) < count)
         return 0;
-    const Ref<Map> sold = request("sell",
-        { { "gold", wholeAmount(std::isnan(money) ? amountOf(prop[itemId]["money"]) * num : money) },
-            { "itemId", itemId }, { "num", wholeAmount(num) } });
+    const double price = std::isnan(money) ? prop[itemId]["money"].number() * count : money;
+    const Ref<Map> sold = request("sell", { { "gold", wholeAmount(price) }, { "itemId", itemId }, { "num", count } });
     tellServer(sold);
     receFromServer(record({ { "type", "result" } }), nullptr, sold);
     return 1;
@@ -229,7 +226,7 @@ void RoleInfo::remove(const Value& sold)
         if (left <= 0)
             item()->remove(held);
     }
-    dispatchEventWith(EVENT_MODIFY_PROP);
+    announce(*this, EVENT_MODIFY_PROP);
 }
 
 void RoleInfo::receFromServer(const Value& reply, const Value& cs, const Value& request)
@@ -262,8 +259,8 @@ void RoleInfo::receFromServer(const Value& reply, const Value& cs, const Value& 
             }
         }
         if (isNew) {
-            dispatchEventWith(EVENT_FLUSH_EQUIP_FROM_SERVER);
-            dispatchEventWith(EVENT_MODIFY_PROP);
+            announce(*this, EVENT_FLUSH_EQUIP_FROM_SERVER);
+            announce(*this, EVENT_MODIFY_PROP);
         }
     }
     if (!request["gold"].isAbsent())
@@ -280,8 +277,8 @@ void RoleInfo::flushEquipFromServer()
         if (reply["type"] != "result")
             return;
         equip(reply["data"].as<List>());
-        dispatchEventWith(EVENT_FLUSH_EQUIP_FROM_SERVER);
-        dispatchEventWith(EVENT_MODIFY_PROP);
+        announce(*this, EVENT_FLUSH_EQUIP_FROM_SERVER);
+        announce(*this, EVENT_MODIFY_PROP);
     };
     Util::httpConnect.call("send", { request("getEquip", {}), whileAlive(this, receive), "getEquip" });
 }

@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "engine/base/SaveLogic.h"
 #include "engine/base/Util.h"
+#include "engine/base/tell.h"
 #include "engine/server/RoleInfo.h"
 #include "engine/server/records.h"
 
@@ -37,14 +38,14 @@ void RoleInfo::modifySkill(const Value& skillData, double num)
     m_skillChange = sumOf(m_skillChange, change);
     if (!Util::httpConnect.isAbsent())
         m_skillUpload = Device::current().after(uploadDelay, [this] { sendSkills(); });
-    dispatchEventWith(EVENT_MODIFY_SKILL_POINT);
+    announce(*this, EVENT_MODIFY_SKILL_POINT);
 }
 
 void RoleInfo::sendSkills()
 {
     m_skillUpload.stop();
-    tellServer(request(
-        "updateSkill", { { "data", m_info->get("skill") }, { "skillPoint", std::exchange(m_skillChange, 0) } }));
+    const Value skills = Util::clone(m_info->get("skill")); // What he learns before it goes out is not paid by it.
+    tellServer(request("updateSkill", { { "data", skills }, { "skillPoint", std::exchange(m_skillChange, 0) } }));
 }
 
 void RoleInfo::describeSkills()
@@ -61,7 +62,7 @@ void RoleInfo::describeSkills()
         const Ref<Map> skill = definition != m_skills->items.rend() ? Util::clone(*definition).as<Map>() : nullptr;
         if (!skill)
             continue;
-        const Value row = skill->get("arr")[learned->get(id)["lv"].integer() - 1];
+        const Value row = skill->get("arr")[sumOf(amountOf(learned->get(id)["lv"]), -1)];
         skill->remove("arr");
         if (const auto* columns = row.as<Map>())
             for (const auto& [key, value] : *columns)
@@ -144,11 +145,7 @@ void RoleInfo::modifyMap(const Value& sceneid, bool isWin)
 {
     if (userMapSave.isAbsent())
         userMapSave = record();
-    if (userMapSave[sceneid].isAbsent())
-        userMapSave.set(sceneid, record());
-    const Value scene = userMapSave[sceneid];
-    const char* const count = isWin ? "winNum" : "loseNum";
-    scene.set(count, sumOf(amountOf(scene[count]), 1));
+    countFight(userMapSave, sceneid, isWin);
 }
 
 void RoleInfo::showFollower(const Value& id)
@@ -161,7 +158,7 @@ void RoleInfo::showFollower(const Value& id)
     if (std::ranges::any_of(m_shownFollowers->items, [&](const Value& shown) { return shown["id"] == row["id"]; }))
         return;
     m_shownFollowers->add(row);
-    dispatchEventWith(EVENT_ADD_FOLLOWER, false, row);
+    announce(*this, EVENT_ADD_FOLLOWER, row);
 }
 
 Ref<List> RoleInfo::getShowFollowerArr()

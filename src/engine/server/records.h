@@ -21,3 +21,6 @@ inline int sumOf(int held, int change) { return wholeAmount(static_cast<double>(
 
 // The last record whose `key` has that value, be it a number or its text. Null if there is none.
 Value lastWith(const Ref<List>& records, const char* key, const Value& value);
+
+bool addThing(const Ref<List>& things, const Value& itemId, int num); // Whether there was none of it.
+void countFight(const Value& fights, const Value& sceneid, bool isWin); // By scene: { winNum, loseNum }

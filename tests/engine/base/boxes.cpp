@@ -78,6 +78,9 @@ TEST_F(Boxes, ArePassedOverByTheirGroupAndForgottenWhenTheyGo)
     EXPECT_EQ(groups(boxes->checkAllkHit()), "rat stone wolf ");
     boxes->addCheck(500, 500, 5, 5, wolf, nullptr, true);
     EXPECT_EQ(groups(boxes->checkAllkHit()), "rat stone ") << "who forgets to clear does not hit himself";
+    boxes->addCheck(60, 60, 10, -20, wolf, "mirrored");
+    EXPECT_EQ(groups(boxes->checkHit(0, 0, 100, 100, "mirrored", 1)), "wolf ");
+    boxes->addCheck(500, 500, 5, 5, wolf);
     boxes->removeCheck(wolf);
     boxes->removeCheck(wolf);
     EXPECT_EQ(groups(boxes->checkHit(499, 499, 9, 9)), "");

@@ -30,6 +30,10 @@ struct Agreement : LoadedAssets {
         Util::httpConnect = HttpConnect::getClient();
         store->rece(parseJson(R"({"data": [{"type": "registerRole", "id": 1, "roleName": "阿", "job": 1},
             {"type": "modifyGold", "id": 2, "gold": 5000}, {"type": "modifyRole", "id": 3, "data": {"skillPoint": 9}}]})"));
+        const Ref<Map> levels = record();
+        for (int level = 1; level <= 100; ++level)
+            levels->set(level, list({ record({ { "exp", 1000 }, { "skill_point", 2 } }) }));
+        role->receUserLevelInfo(levels);
         role->setValue(Util::clone(stored->getRoleInfo()).to<Ref<Map>>());
         role->prop = parseJson(R"({"meat": {"money": 10}, "gem": {"money": 300}})");
         role->wuqi = parseJson(R"({"axe": {"money": 80, "position": "1|2"}, "hat": {"money": 50, "position": "2|3"}})");
@@ -41,7 +45,7 @@ struct Agreement : LoadedAssets {
         const Value piece = pieces->length() > 0 ? pieces->at(Random::below(pieces->length()))["id"] : Value("none");
         const char* const thing = Random::below(2) ? "meat" : "gem";
         const char* const kind = Random::below(2) ? "axe" : "hat";
-        switch (Random::below(9)) {
+        switch (Random::below(10)) {
         case 0:
         case 1:
             role->buyItem(thing, 1 + Random::below(5));
@@ -69,6 +73,9 @@ struct Agreement : LoadedAssets {
             role->modifyGold(7);
             won += 7;
             break;
+        case 9:
+            role->addTotalExp(Random::below(500) - 100);
+            break;
         }
     }
 
@@ -76,7 +83,7 @@ struct Agreement : LoadedAssets {
     static std::string all(const Value& role, const Ref<List>& things, const Ref<List>& pieces)
     {
         std::set<std::string> found;
-        for (const char* key : { "gold", "skillPoint", "skill", "roleName" })
+        for (const char* key : { "gold", "skillPoint", "skill", "roleName", "totalExp" })
             found.insert(key + writeJson(role[key]));
         for (const Value& thing : things->items)
             found.insert(thing["itemId"].text().string() + writeJson(thing["num"]));

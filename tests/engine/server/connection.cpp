@@ -53,16 +53,20 @@ TEST_F(Connected, GathersRequestsAndHandsOutTheAnswers)
 
     take();
 
-    // One listener that fails, and answers that are none, harm nobody.
+    // Listeners that fail, and answers that are none, harm nobody.
     expectWarning("my own fault");
+    const Function failing = [] { throw Error("my own fault"); };
+    connection->addEventListener(HttpConnect::EVENT_OTHER_RECE, failing);
     expectWarning("The engine's server");
-    connection->send(record({ { "type", "e" } }), [] { throw Error("my own fault"); });
+    connection->send(record({ { "type", "e" } }), failing);
     ask("f");
-    server.answer = [](const std::string&) { return R"({"rid": 103, "data": [{"id": 5}, {"id": 6, "type": "ok"}]})"; };
+    server.answer = [](const std::string&) {
+        return R"({"rid": 103, "data": [{"id": 99}, {"id": 5}, {"id": 6, "type": "ok"}]})";
+    };
     device.step(10);
     for (const char* answer : { "<html>", "[]", "{\"data\":1}", "" })
         connection->receString(answer);
-    EXPECT_EQ(take(), "f6ok ");
+    EXPECT_EQ(take(), R"(other{"id":99} f6ok )");
 }
 
 TEST_F(Connected, SendsAgainUntilItIsAnswered)

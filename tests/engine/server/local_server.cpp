@@ -147,7 +147,8 @@ TEST_F(LocalServer, KeepsOneRole)
     Random::feed({ 0.1, 0.1, 0.2 }); // Two pieces of one frame, and one number twice.
     EXPECT_TRUE(isDone(
         R"({"type": "fightFin", "sceneid": "3", "isWin": true, "exp": 5, "money": 5, "propArr": [{"id": "meat", "num": 2}, {"id": "axe"}, {"id": "sword", "info": {"e1": "x"}}]})"));
-    EXPECT_TRUE(isDone(R"({"type": "fightFin", "sceneid": "3", "isWin": false, "money": -5000})"));
+    EXPECT_TRUE(isDone(R"({"type": "fightFin", "sceneid": "3", "isWin": false, "exp": -5000, "money": -5000})"));
+    EXPECT_EQ(role()->get("totalExp"), 0);
     EXPECT_EQ(ask(R"([{"type": "getMapUserSave"}])"), R"({"type":"result","data":{"3":{"winNum":1,"loseNum":1}}})");
     EXPECT_EQ(role()->get("gold"), 100);
     const Ref<List> pieces = GetRoleInfo::getInstance()->getEquip();
@@ -222,6 +223,11 @@ TEST_F(Scenes, TellWhatMonstersDropThatARequestNames)
         R"({"type":"result","data":[{"monsterId":"ghost"},{"monsterId":"wolf","num":2,"propObj":{"meat":[[{"pid":"1","snum":1,"num":1}],[{"pid":"1","snum":1,"num":1}]],)"
         R"("coin":[[{"pid":"2","snum":1000000000,"num":7}],[{"pid":"2","snum":1000000000,"num":7}]],)"
         R"("ring":[[{"pid":"a","snum":3,"rnum":5,"num":1},{"pid":"b","snum":1,"num":1}],[{"pid":"a","snum":3,"rnum":5,"num":1},{"pid":"b","snum":1,"num":1}]]}},{"monsterId":"rat"}]})");
+
+    EXPECT_NE(
+        ask(R"([{"type": "getMosterData", "mosters": [{"arr": [{"monsterId": "wolf", "propObj": 5}]}]}])").find("meat"),
+        std::string::npos)
+        << "what it dropped before is gone";
 
     int heavy = 0;
     for (int draw = 0; draw < 400; ++draw) {

@@ -111,6 +111,7 @@ TEST_F(Role, SpendsNoMoreThanHeHasAndKeepsWhatIsTooMuchToCount)
     begin(R"({"roleId": 2, "gold": 3})");
     EXPECT_FALSE(role->modifyGold(0));
     EXPECT_FALSE(role->modifyGold(-5));
+    EXPECT_FALSE(role->modifyGold(-3e9));
     EXPECT_FALSE(role->modifyDiamond(-1));
     EXPECT_EQ(asked + heard, "");
     EXPECT_TRUE(role->modifyDiamond(0));
@@ -139,6 +140,11 @@ TEST_F(Role, SendsSkillsAndTagsTogether)
     EXPECT_EQ(take(), "");
     device.step(2);
     EXPECT_EQ(take(), R"(updateSkill {"data":{"7":{"lv":2},"8":{"lv":1}},"skillPoint":-3} )");
+    role->learnSkill("9", 1, -5);
+    EXPECT_FALSE(std::get<0>(waiting.back())["data"].has("9")) << "it may be refused, the others were paid";
+    role->learnSkill("9", 0, 5);
+    device.step(4);
+    take();
 
     for (const char* key : { "a", "b", "c" })
         role->setTagValue(key, 1);
@@ -252,6 +258,15 @@ TEST_F(Role, BuysAndSells)
     EXPECT_EQ(role->gold(), 57);
 }
 
+TEST_F(Role, PaysAlsoWhenAViewOfHisThingsFails)
+{
+    begin();
+    role->addEventListener(RoleInfo::EVENT_MODIFY_PROP, [] { throw Error("my own fault"); });
+    expectWarning("my own fault");
+    EXPECT_EQ(role->buyItem("meat", 3), 1);
+    EXPECT_EQ(role->gold(), 70);
+}
+
 TEST_F(Role, GetsEquipmentFromTheServerAndPaysOnce)
 {
     begin();
@@ -300,13 +315,32 @@ TEST_F(Role, TakesOverWhatTheServerHasWhenItRefuses)
     EXPECT_EQ(asked, R"(getItem {} getEquip {} getRoleInfo {} )");
     answer(R"({"type": "result", "data": null})");
     answer(R"({"type": "result", "data": [{"id": "a", "equipId": "sword"}]})");
-    answer(R"({"type": "result", "data": {"gold": 107, "level": 1, "atk": 0}})");
+    answer(R"({"type": "result", "data": {"gold": 107, "level": 1, "atk": 0, "totalExp": 40}})");
     EXPECT_EQ(role->getItemNum("meat"), 0);
     EXPECT_EQ(role->equip()->length(), 1);
     EXPECT_EQ(role->gold(), 107);
     EXPECT_EQ(role->diamond(), 30);
+    EXPECT_EQ(role->getObject()->get("totalExp"), 40);
     device.step(10);
     EXPECT_EQ(waiting.size(), 0u);
+}
+
+TEST_F(Role, KeepsWhatHeLearnsWhileTheServerIsAsked)
+{
+    begin();
+    role->modifyGold(7);
+    answer(R"({"type": "error"})");
+    device.step();
+    role->learnSkill("7", 1, -1);
+    for (const char* stored : { "null", "null", R"({"skill": {}, "skillPoint": 4})" })
+        answer(R"({"type": "result", "data": )" + std::string(stored) + "}");
+    EXPECT_EQ(role->skillPoint(), 3);
+    EXPECT_TRUE(role->getSkill().has("7"));
+    device.step(4);
+    take();
+    answer(R"({"type": "result"})");
+    device.step();
+    EXPECT_EQ(take(), "getItem {} getEquip {} getRoleInfo {} ") << "once that is stored, too";
 }
 
 TEST_F(Role, AsksWhenAChangeHasOvertakenAnother)

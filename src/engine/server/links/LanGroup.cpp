@@ -135,8 +135,7 @@ void LanGroup::hear(std::string_view call, const std::string& host)
     // A device calls out at each of its addresses. One that did not answer leaves the others a chance.
     const auto unreachable = m_unreachable.find(host);
     if (unreachable == m_unreachable.end() || now - unreachable->second > retryDelay)
-        add(Device::current().network().connect(host, static_cast<int>(leadingInteger(text.substr(id.size() + 1)))),
-            host, id);
+        add(Device::current().network().connect(host, toInt32(leadingInteger(text.substr(id.size())))), host, id);
 }
 
 void LanGroup::add(std::unique_ptr<Connection> connection, const std::string& host, const std::string& expected)

@@ -162,7 +162,7 @@ void QUDPConnect::forget(Text User::*key, const Text& value)
     if (!value || user == m_users.end())
         return;
     m_users.erase(user);
-    dispatchEventWith(EVENT_MODIFY_USER);
+    announce(*this, EVENT_MODIFY_USER);
 }
 
 Value QUDPConnect::greeting(bool isLocal) const
@@ -209,7 +209,7 @@ void QUDPConnect::meet(const Value& message)
     });
     m_users.push_back(user);
     m_hasMet = true;
-    dispatchEventWith(EVENT_MODIFY_USER);
+    announce(*this, EVENT_MODIFY_USER);
 }
 
 // Messages

@@ -9,7 +9,7 @@
 #include "engine/server/vmserver/VMServer.h"
 #include "object/json.h"
 
-REFLECT(GetCurrScript, RequestHandler, getInstance, serverAsseManager);
+REFLECT(GetCurrScript, RequestHandler, getInstance, readonly(serverAsseManager));
 
 static constexpr const char* start = "city";
 static constexpr const char* lastScene = "defaultScript";

@@ -13,18 +13,18 @@ REFLECT(GetFightPropLogic, Object, getInstance, parse);
 
 static constexpr int mostMonsters = 1000; // A wild number in a table must not fill the memory.
 
-static void drawFor(const Value& drops, const Ref<Map>& tables)
+// By table, what each of the monsters drops. A table that is named twice is drawn from twice.
+static Ref<Map> dropsOf(const Value& monster, const Ref<List>& names, const Ref<Map>& tables)
 {
-    const Value monster = drops["mo"];
-    if (monster["propObj"].isAbsent())
-        monster.set("propObj", record());
+    const Ref<Map> drops = record();
     const int monsters = std::clamp(amountOf(monster["num"]), 1, mostMonsters);
-    for (const Value& name : drops["arr"].to<Ref<List>>()->items) {
-        if (monster["propObj"][name].isAbsent())
-            monster["propObj"].set(name, list());
+    for (const Value& name : names->items) {
+        if (!drops->has(name))
+            drops->set(name, list());
         for (int count = 0; count < monsters; ++count)
-            monster["propObj"][name].as<List>()->add(drawDrops(tables->get(name)));
+            drops->get(name).as<List>()->add(drawDrops(tables->get(name)));
     }
+    return drops;
 }
 
 void GetFightPropLogic::parse(const Value& run, const Function& completion)
@@ -37,7 +37,7 @@ void GetFightPropLogic::parse(const Value& run, const Function& completion)
 
     const auto finish = [=] {
         for (const Value& one : drops->items)
-            drawFor(one, tables);
+            one["mo"].set("propObj", dropsOf(one["mo"], one["arr"].to<Ref<List>>(), tables));
         for (const auto& [name, table] : *tables) // They are read anew for each fight.
             GetCurrScript::serverAsseManager()->disposeLib(table);
         if (completion)

@@ -41,7 +41,7 @@ bool GetRoleInfo::modify(const char* kind, const Value& num)
 
 void GetRoleInfo::addExp(const Value&, const Value& exp)
 {
-    put("totalExp", sumOf(amountOf(getRoleInfo()->get("totalExp")), amountOf(exp)));
+    put("totalExp", std::max(0, sumOf(amountOf(getRoleInfo()->get("totalExp")), amountOf(exp))));
 }
 
 void GetRoleInfo::modifyReputation(const Value&, const Value& num) { put("reputation", amountOf(num)); }
@@ -66,10 +66,7 @@ Text GetRoleInfo::addEquip(const Value&, const Value& equipId, const Value& info
 void GetRoleInfo::addDaoju(const Value&, const Value& itemId, const Value& num)
 {
     const Ref<List> all = getProp() ? getProp() : list();
-    if (const Value held = lastWith(all, "itemId", itemId); !held.isAbsent())
-        held.set("num", sumOf(amountOf(held["num"]), amountOf(num)));
-    else
-        all->add(record({ { "itemId", itemId }, { "num", amountOf(num) } }));
+    addThing(all, itemId, amountOf(num));
     keep("prop", all);
 }
 
@@ -134,10 +131,6 @@ Ref<Map> GetRoleInfo::getFights() const
 void GetRoleInfo::addFight(const Value& sceneid, bool isWin)
 {
     const Ref<Map> fights = getFights();
-    if (fights->get(sceneid).isAbsent())
-        fights->set(sceneid, record());
-    const Value scene = fights->get(sceneid);
-    const char* const count = isWin ? "winNum" : "loseNum";
-    scene.set(count, sumOf(amountOf(scene[count]), 1));
+    countFight(fights, sceneid, isWin);
     keep("vmserver_map", fights);
 }

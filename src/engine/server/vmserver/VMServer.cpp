@@ -63,17 +63,19 @@ void VMServer::rece(const Value& envelope)
         tell(m_send, { answer });
 
     // What waits since an earlier time is begun again: its tables may have been forgotten while they were loading.
-    const auto later = [this, number](const Text& answer, const Value& request) {
-        if (isWaiting(number, request))
-            send(number, answer);
-    };
     const Ref<List> answers = list();
     {
         const SaveLogic::Together together; // Who pays also gets it, whatever happens to the device.
-        for (const Value& request : std::vector<Value>(place->second.waiting))
+        for (const Value& request : std::vector<Value>(place->second.waiting)) {
+            const Value id = request["id"];
+            const auto later = [this, number, id](const Text& answer) {
+                if (isWaiting(number, id))
+                    send(number, answer);
+            };
             if (const Value answer = answerTo(request, envelope, whileAlive(this, later));
-                !answer.isAbsent() && isWaiting(number, request["id"]))
+                !answer.isAbsent() && isWaiting(number, id))
                 answers->add(answer);
+        }
     }
     if (answers->length() > 0)
         send(number, envelopeOf(envelope, answers));
@@ -95,13 +97,14 @@ void VMServer::send(int envelope, const Text& answer)
     tell(m_send, { answer });
 }
 
-void VMServer::sendToClient(const Value& data, const Value& cs)
+static void sendLater(const Value& answer, const Value& cs)
 {
-    const Value answer = RequestHandler::resultWith(cs["o"], data);
-    cs["sendFun"].function()(envelopeOf(cs["rece"], list({ answer })), cs["o"]["id"]);
+    cs["sendFun"].function()(envelopeOf(cs["rece"], list({ answer })));
 }
 
-void VMServer::refuse(const Value& cs)
+void VMServer::sendToClient(const Value& data, const Value& cs)
 {
-    cs["sendFun"].function()(envelopeOf(cs["rece"], list({ RequestHandler::refusal(cs["o"]) })), cs["o"]["id"]);
+    sendLater(RequestHandler::resultWith(cs["o"], data), cs);
 }
+
+void VMServer::refuse(const Value& cs) { sendLater(RequestHandler::refusal(cs["o"]), cs); }

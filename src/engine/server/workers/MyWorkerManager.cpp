@@ -42,7 +42,7 @@ void MyWorkerManager::log(Arguments pieces) const
         Config::Log(pieces);
 }
 
-// WorkerThreads
+// Workers
 
 static std::unique_ptr<WorkerProgram> programNamed(std::string_view name)
 {
