@@ -64,14 +64,26 @@ void HttpConnect::send(const Ref<Map>& request, const Function& receFun, const V
     checkSend();
 }
 
+static bool isWritable(const Ref<Map>& request)
+{
+    try {
+        writeJson(list({ list({ request }) })); // It lies as deep in an envelope.
+        return true;
+    } catch (const Error& error) {
+        warn({ "A request to the engine's server: ", error.what() });
+        return false;
+    }
+}
+
 void HttpConnect::checkSend()
 {
     if (isStop)
         return;
     m_batch.stop();
-    const Ref<List> far = list(), local = list();
+    const Ref<List> far = list(), local = list(),
+                    refused = list(); // What can't be written must not hold up the others.
     for (const Request& request : std::exchange(m_queue, {})) {
-        (request.isLocal ? local : far)->add(request.request);
+        (!isWritable(request.request) ? refused : request.isLocal ? local : far)->add(request.request);
         if (request.callback)
             m_asked[request.request->get("id").integer()] = request;
     }
@@ -79,6 +91,8 @@ void HttpConnect::checkSend()
         sendToServer(far, false);
     if (local->length() > 0)
         sendToServer(local, true);
+    for (const Value& request : refused->items)
+        take(record({ { "type", "error" }, { "id", request["id"] } }));
 }
 
 void HttpConnect::sendToServer(const Ref<List>& requests, bool isLocal)

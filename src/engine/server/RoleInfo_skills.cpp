@@ -111,8 +111,7 @@ void RoleInfo::saveTagToObject(double saveTime)
 
 void RoleInfo::clearMission()
 {
-    if (m_tags)
-        m_tags->remove("missionObj");
+    getTagObject()->remove("missionObj");
     saveTagToObject(0);
 }
 

@@ -29,6 +29,8 @@ Value drawDrops(const Value& table)
     const Ref<List> found = list();
     for (int count = 0; count < draws && !rows.empty(); ++count) {
         const Value drawn = draw(rows);
+        if (drawn.isAbsent())
+            break;
         if (drawn["pid"].isAbsent())
             continue;
         if (drawn["num"].isAbsent())

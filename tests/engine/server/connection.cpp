@@ -60,13 +60,19 @@ TEST_F(Connected, GathersRequestsAndHandsOutTheAnswers)
     expectWarning("The engine's server");
     connection->send(record({ { "type", "e" } }), failing);
     ask("f");
+    expectWarning("A request to the engine's server");
+    const Ref<List> endless = list();
+    endless->add(endless);
+    connection->send(record({ { "data", endless } }), [this](const Value& answer) { heard += writeJson(answer); });
     server.answer = [](const std::string&) {
         return R"({"rid": 103, "data": [{"id": 99}, {"id": 5}, {"id": 6, "type": "ok"}]})";
     };
     device.step(10);
+    EXPECT_EQ(take(), R"({"type":"error","id":7}other{"id":99} f6ok )");
+    endless->items.clear();
     for (const char* answer : { "<html>", "[]", "{\"data\":1}", "" })
         connection->receString(answer);
-    EXPECT_EQ(take(), R"(other{"id":99} f6ok )");
+    EXPECT_EQ(take(), "");
 }
 
 TEST_F(Connected, SendsAgainUntilItIsAnswered)

@@ -191,6 +191,32 @@ TEST_F(Screens, AgreeAlsoWhenBothBeganAtOnce)
     EXPECT_EQ(take(), "a:init a:getInitScreen b:init\"scene\" ");
 }
 
+TEST_F(Screens, GoOnWhenTheNetworkIsBack)
+{
+    const Ref<SyncScreenLogic> elder = screen("elder");
+    device.step();
+    const Ref<SyncScreenLogic> main = screen("main"), young = screen("young");
+    memory.meet("b", "c");
+    memory.meet("a", "b");
+    run(5);
+    for (const char* client : { "a", "c" }) {
+        memory.find("b")->onPeerGone(client);
+        memory.find(client)->onPeerGone("b");
+    }
+    memory.meet("a", "c");
+    take();
+    elder->sendToClient("contral", 1);
+    elder->reconnect();
+    memory.meet("d", "c");
+    EXPECT_EQ(take(), "") << "no client takes another one meanwhile";
+    for (const char* client : { "d", "c" }) {
+        memory.meet("b", client);
+        run(5);
+    }
+    EXPECT_EQ(
+        take(), "main:init main:getInitScreen elder:init\"scene\" main:init main:getInitScreen young:init\"scene\" ");
+}
+
 TEST_F(Links, ReachOtherApplicationsOfTheDevice)
 {
     // Names of their own, since other tests may run beside this one.
@@ -214,6 +240,8 @@ TEST_F(Links, ReachOtherApplicationsOfTheDevice)
     EXPECT_EQ(take(), "two{\"type\":\"a\",\"appId\":\"" + one + "\"} one{\"type\":\"b\"} ")
         << "a second one of an application has no name to be known by";
     device.step(120);
+    device.turnClock(3'600'000); // All have slept for an hour.
+    device.step(30);
     EXPECT_EQ(take(), "");
     first = nullptr;
     device.step(160);

@@ -217,12 +217,12 @@ TEST_F(Scenes, TellWhatMonstersDropThatARequestNames)
     Random::always(0);
     EXPECT_EQ(ask(R"([{"type": "getMosterData", "mosters": [{"arr": [{"monsterId": "rat"}]}]}])"),
         R"({"type":"result","data":[]})");
-    table("wpdlb/ring", R"([{"pid": "a", "snum": 3, "rnum": 5}, {"pid": "b", "snum": 1}, {"pid": "never"}])");
+    table("wpdlb/ring", R"([{"pid": "a", "snum": 3, "rnum": 2000000000}, {"pid": "b", "snum": 1}, {"pid": "never"}])");
     EXPECT_EQ(
         ask(R"([{"type": "getMosterData", "mosters": [{"arr": [{"monsterId": "rat"}, {"monsterId": "wolf", "num": 2}]}, {"arr": [{"monsterId": "ghost"}]}]}])"),
         R"({"type":"result","data":[{"monsterId":"ghost"},{"monsterId":"wolf","num":2,"propObj":{"meat":[[{"pid":"1","snum":1,"num":1}],[{"pid":"1","snum":1,"num":1}]],)"
         R"("coin":[[{"pid":"2","snum":1000000000,"num":7}],[{"pid":"2","snum":1000000000,"num":7}]],)"
-        R"("ring":[[{"pid":"a","snum":3,"rnum":5,"num":1},{"pid":"b","snum":1,"num":1}],[{"pid":"a","snum":3,"rnum":5,"num":1},{"pid":"b","snum":1,"num":1}]]}},{"monsterId":"rat"}]})");
+        R"("ring":[[{"pid":"a","snum":3,"rnum":2000000000,"num":1},{"pid":"b","snum":1,"num":1}],[{"pid":"a","snum":3,"rnum":2000000000,"num":1},{"pid":"b","snum":1,"num":1}]]}},{"monsterId":"rat"}]})");
 
     EXPECT_NE(
         ask(R"([{"type": "getMosterData", "mosters": [{"arr": [{"monsterId": "wolf", "propObj": 5}]}]}])").find("meat"),

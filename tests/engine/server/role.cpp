@@ -156,13 +156,17 @@ TEST_F(Role, SendsSkillsAndTagsTogether)
     EXPECT_EQ(take(), R"(saveJson {"name":"tag","data":{"a":1,"b":1,"c":1}} )");
 
     role->setTagValue("d", 1);
+    role->setTagValue("missionObj", 1);
     role->learnSkill("9", 1, -1);
     Util::restart();
     EXPECT_NE(asked.find(R"("d":1)"), std::string::npos) << "the end comes before the delay is over";
     EXPECT_NE(take().find(R"("9")"), std::string::npos);
     role = RoleInfo::getInstance();
     begin();
-    EXPECT_EQ(role->getTagValue("d"), 1) << "a later start does not begin without them";
+    role->clearMission();
+    take();
+    EXPECT_EQ(writeJson(role->getTagObject()), R"({"a":1,"b":1,"c":1,"d":1})")
+        << "a later start does not begin without them";
     role->setTagValue("mine", 1);
     Config::NowGpu = nullptr;
     Util::logout();

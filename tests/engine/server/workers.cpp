@@ -65,6 +65,8 @@ TEST_F(WorkerManager, StartsProgramsByTheirNames)
         device.step(3);
     }
     EXPECT_EQ(names, "1 2 3 null null null null ");
+    workers->addNewWorker("w", nullptr);
+    EXPECT_EQ(ask("json", record({ { "str", "1" } }), "json"), 1) << "nothing took its place";
 }
 
 TEST_F(WorkerManager, TellsListenersWhatTheyTake)
@@ -158,7 +160,8 @@ TEST_F(WorkerManager, ReadsADrawnCode)
         EXPECT_EQ(ask("解析二维码", record({ { "bd", picture } }), "二维码解析结果"), "营地 42");
     EXPECT_EQ(ask("解析二维码", record({ { "bd", plain(200, 200, 0xFF888888) } }), "二维码解析结果"), nullptr);
     EXPECT_NE(logged.find("二维码解析报错:"), std::string::npos);
-    EXPECT_EQ(ask("解析二维码", record({ { "bd", "none" } }), "二维码解析结果"), nullptr);
+    for (const Value& empty : { Value("none"), Value(plain(60000, 1, 0)), Value(plain(1, 60000, 0)) })
+        EXPECT_EQ(ask("解析二维码", record({ { "bd", empty } }), "二维码解析结果"), nullptr);
 }
 
 TEST_F(WorkerManager, MakesMp3ThatTheGameCanPlay)
@@ -168,7 +171,7 @@ TEST_F(WorkerManager, MakesMp3ThatTheGameCanPlay)
         const auto sample = static_cast<float>(0.5 * std::sin(index * 2 * M_PI * 441 / 44100));
         samples.append(reinterpret_cast<const char*>(&sample), sizeof sample);
     }
-    const auto convert = [&](const char* name, bool isPacked) {
+    const auto convert = [&](const Value& name, bool isPacked) {
         workers->onSendToWorker(
             "w", "转换为MP3", record({ { "name", name }, { "byte", make<Bytes>(samples) }, { "压缩", isPacked } }));
     };
@@ -183,10 +186,11 @@ TEST_F(WorkerManager, MakesMp3ThatTheGameCanPlay)
         nullptr, false);
     convert("one", false);
     convert("one", false); // The first is still waiting.
-    convert("two", true);
+    convert(2, true);
+    convert(3, false);
     device.step();
-    EXPECT_EQ(order, "one two ");
-    EXPECT_EQ(inflate(made["two"]), made["one"]);
+    EXPECT_EQ(order, "one 2 3 ");
+    EXPECT_EQ(inflate(made["2"]), made["one"]);
 
     const std::shared_ptr<Sound> sound = device.mixer().load(made["one"]);
     EXPECT_NEAR(sound->length(), 2000, 100);

@@ -8,7 +8,7 @@
 REFLECT(QLocalConnect, Object, ownId, getInstance, sendToClients, rece);
 
 static constexpr double period = 1000; // Milliseconds
-static constexpr double longestPause = 4000;
+static constexpr double longestPause = 4000; // While this program runs: a device that slept has missed nobody.
 static constexpr std::string_view domainMark = "app#";
 static constexpr std::string_view channelName = ":quarnGameGroup";
 
@@ -70,7 +70,7 @@ void QLocalConnect::hear(std::string_view bytes, const std::string& sender)
 void QLocalConnect::rece(const Value& o)
 {
     if (o["type"] == "heartbeat")
-        m_heartbeats[o["appId"].toText().string()] = Device::current().now();
+        m_heartbeats[o["appId"].toText().string()] = Device::current().runningTime();
     else
         tell(Function(m_receive), { o, true }); // The receiver may leave meanwhile.
 }
@@ -80,7 +80,7 @@ void QLocalConnect::tick()
     const Ref<QLocalConnect> kept = this;
     if (m_id)
         sendToClients(record({ { "type", "heartbeat" }, { "appId", m_id } }));
-    const double now = Device::current().now();
+    const double now = Device::current().runningTime();
     for (const auto& [id, time] : std::map(m_heartbeats))
         if (now - time > longestPause) {
             m_heartbeats.erase(id);

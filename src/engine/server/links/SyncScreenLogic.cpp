@@ -41,7 +41,7 @@ void SyncScreenLogic::dispose()
 void SyncScreenLogic::sendToClient(const Text& type, const Value& o, const Text& pid)
 {
     const Text& peer = pid ? pid : m_main;
-    if (!peer)
+    if (peer.isEmpty())
         return;
     const double now = Device::current().now();
     const auto [last, isFirst] = m_sent.try_emplace(peer.string(), now);
@@ -68,6 +68,8 @@ void SyncScreenLogic::hear(const Value& event)
         m_sent.erase(peer.string());
         m_received.erase(peer.string());
         std::erase(m_clients, peer);
+        if (m_main == peer)
+            m_main = "";
     }
     if (info["code"] != QUDPConnect::messageReceived)
         return;
@@ -79,8 +81,13 @@ void SyncScreenLogic::hear(const Value& event)
             m_act("delay", std::abs(passed - message["delay"].number()));
     }
     if (message["type"] != "userName")
-        take(message["type"].text(), message["o"], peer);
-    else if (!m_main)
+        return take(message["type"].text(), message["o"], peer);
+    if (isMainBack(message["userName"])) {
+        m_main = nullptr;
+        m_isShown = false;
+        m_startTime = m_mainStart + 1; // It takes this device again, even if that is the elder one.
+    }
+    if (!m_main)
         sendToClient("checkMain",
             record({ { "startTime", m_startTime }, { "clientNum", static_cast<int>(m_clients.size()) } }), peer);
 }
@@ -109,6 +116,11 @@ void SyncScreenLogic::take(const Text& type, const Value& o, const Text& peer)
 
 bool SyncScreenLogic::isClient(const Text& peer) const { return std::ranges::find(m_clients, peer) != m_clients.end(); }
 
+bool SyncScreenLogic::isMainBack(const Value& userName) const
+{
+    return m_main && userName == Value(m_mainStart).toText() && m_link->getClients()->indexOf(m_main) < 0;
+}
+
 void SyncScreenLogic::elect(const Value& other, const Text& peer)
 {
     const double otherStart = other["startTime"].number();
@@ -116,8 +128,10 @@ void SyncScreenLogic::elect(const Value& other, const Text& peer)
         = m_startTime != otherStart ? m_startTime < otherStart : m_link->getNearID().view() < peer.view();
     if (!m_clients.empty() || (other["clientNum"].integer() == 0 && isOlder))
         addClient(peer);
-    else
+    else {
         m_main = peer;
+        m_mainStart = otherStart;
+    }
 }
 
 void SyncScreenLogic::addClient(const Text& peer)

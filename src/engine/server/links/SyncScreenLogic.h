@@ -1,5 +1,5 @@
 // Shows one device's game on others. The devices that meet agree on a main one, where the game runs; the others load
-// what it names, show what it sends, and send it their keys.
+// what it names, show what it sends, and send it their keys. A client that loses it goes on when it is there again.
 
 #pragma once
 
@@ -24,6 +24,7 @@ public:
 private:
     void hear(const Value& event);
     void take(const Text& type, const Value& o, const Text& peer);
+    bool isMainBack(const Value& userName) const;
     void elect(const Value& other, const Text& peer);
     void addClient(const Text& peer);
     void load(const Value& paths);
@@ -35,7 +36,8 @@ private:
     double m_startTime = 0;
     Ref<QUDPConnect> m_link;
     Function m_listener;
-    Text m_main; // The main device. None while this one is it, or while nothing is decided.
+    Text m_main; // The main device; empty while it is away. None while this one is it, or while nothing is decided.
+    double m_mainStart = 0; // It may come back with another id, but as the one that began then.
     std::vector<Text> m_clients;
     bool m_isShown = false; // This client has got the main device's screen.
     std::map<std::string, double> m_sent; // When something last went to each, and came from it.

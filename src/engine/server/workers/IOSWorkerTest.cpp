@@ -155,8 +155,9 @@ void IOSWorkerTest::readCode(const Plain& value)
 
 void IOSWorkerTest::convertSound(const Plain& value)
 {
-    const std::string& name = value["name"].text;
-    if (std::ranges::find(m_sounds, name, &Sound::name) == m_sounds.end())
+    const Plain& name = value["name"];
+    const auto isKnown = [&](const Sound& sound) { return written(sound.name) == written(name); };
+    if (std::ranges::none_of(m_sounds, isKnown))
         m_sounds.push_back({ name, value["byte"].text, value["压缩"].kind == Plain::Kind::True });
 }
 

@@ -26,7 +26,7 @@ private:
     void log(const std::vector<Plain>& pieces) const;
 
     struct Sound {
-        std::string name;
+        Plain name; // A text or a number.
         std::string samples;
         bool isPacked;
     };

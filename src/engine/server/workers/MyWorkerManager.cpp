@@ -53,12 +53,13 @@ static std::unique_ptr<WorkerProgram> programNamed(std::string_view name)
 
 void MyWorkerManager::addNewWorker(const Text& name, const Value& module, const Function& callback)
 {
+    const auto* bytes = module.as<Bytes>();
+    if (!bytes && !module.isText())
+        return tell(callback, { nullptr });
     if (name)
         removeWorker(name);
-    if (const auto* bytes = module.as<Bytes>())
+    if (bytes)
         return start(name, bytes->data, callback);
-    if (!module.isText())
-        return tell(callback, { nullptr });
     const auto onLoaded = [=, self = Ref(this)](const std::optional<std::string>& bytes) {
         if (!self->isRetired())
             self->start(name, bytes.value_or(""), callback);

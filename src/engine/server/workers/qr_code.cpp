@@ -11,9 +11,12 @@
 // A look at more pixels than these would take too long. A large picture is seen as a whole first, but not as sharp;
 // then part after part, each of which has half of the next one in it.
 static constexpr int widestLook = 1400;
+static constexpr int smallestCode = 21; // Squares on each side. The reader crashes on a picture without any height.
 
 static ZXing::Result lookAt(const ZXing::ImageView& view)
 {
+    if (std::min(view.width(), view.height()) < smallestCode)
+        return {};
     return ZXing::ReadBarcode(view,
         ZXing::DecodeHints().setFormats(ZXing::BarcodeFormat::QRCode).setBinarizer(ZXing::Binarizer::GlobalHistogram));
 }
