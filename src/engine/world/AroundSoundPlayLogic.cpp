@@ -87,11 +87,13 @@ bool AroundSoundPlayLogic::isThere(Entry& entry)
         return true;
     const Text name = entry.source["name"].text(), library = entry.source["lib"].text();
     const Text chosen = library.isEmpty() ? Text("sounds") : library;
-    if (entry.isMissed && QAssetManager::getInstance()->getLibObj(chosen)["sObj"][name].isAbsent())
+    const Value sounds = QAssetManager::getInstance()->getLibObj(chosen);
+    if (entry.missedIn == sounds)
         return false;
     entry.sound = Util::getSound(name, chosen);
-    entry.isMissed = !entry.sound;
-    return !entry.isMissed;
+    if (!entry.sound)
+        entry.missedIn = sounds;
+    return static_cast<bool>(entry.sound);
 }
 
 void AroundSoundPlayLogic::playOne(const EntryRef& entry, const Point& ear)

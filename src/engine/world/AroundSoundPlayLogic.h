@@ -6,6 +6,7 @@
 #include "display/geometry.h"
 #include "engine/base/QSound.h"
 
+#include <optional>
 #include <vector>
 
 class QMovieClip;
@@ -32,7 +33,7 @@ private:
         int played = 0; // How often it was heard to its end.
         double silentSince = none; // Not a number while it plays.
         double silentAt = 0; // Where in the sound it was then.
-        bool isMissed = false; // Its library has no such sound: somebody was told.
+        std::optional<Value> missedIn = std::nullopt; // The library that has no such sound, or null: somebody was told.
         bool isOver = false; // A still clip tells of its sounds in each frame; they come once.
 
         static constexpr double none = std::numeric_limits<double>::quiet_NaN();

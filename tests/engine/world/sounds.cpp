@@ -6,6 +6,7 @@
 #include "engine/base/Util.h"
 #include "engine/world/roadside.h"
 #include "object/bytes.h"
+#include "object/console.h"
 #include "object/serial.h"
 
 #include <fstream>
@@ -15,12 +16,15 @@ struct Sounds : private TemporaryFolder, Roadside {
         : Roadside(R"({"root":{"screenW":4000,"screenH":1280,"floor":880,"floorHeight":240,"property":{"dfs":"earth"}},
             "fire":{"totalFrame":1,"frameTime":33,"layers":[],"aroundSound":{"0":[
                 {"name":"fire","x":0,"y":0,"r1":200,"r2":600,"num":0}]}},
+            "drum":{"totalFrame":1,"frameTime":33,"layers":[],"aroundSound":{"0":[{"name":"drum","r1":200,"r2":600}]}},
             "bell":{"totalFrame":1,"frameTime":33,"layers":[],"aroundSound":{"0":[
                 {"name":"bell","x":0,"y":0,"r1":200,"r2":600,"num":2,"iap":false,"volume":0.5}]}}})",
             { .package = path })
     {
         std::ofstream(path + "/sounds.qmc", std::ios::binary) << serialize(record({ { "fileName", "sounds" },
-            { "sObj", record({ { "fire", make<Bytes>(wave()) }, { "bell", make<Bytes>(wave(8192, 8192)) } }) } }));
+            { "sObj",
+                record({ { "fire", make<Bytes>(wave()) }, { "bell", make<Bytes>(wave(8192, 8192)) },
+                    { "drum", make<Bytes>("torn") } }) } }));
         const auto loader = QAssetManager::getInstance();
         loader->addLoadPath("/sounds.qmc");
         loader->loadStart();
@@ -88,6 +92,18 @@ TEST_F(Sounds, GoOnUnheardAndEnd)
     late->x(1000);
     device.step(3);
     EXPECT_FALSE(isHeard()) << "it has rung while nobody was there";
+}
+
+TEST_F(Sounds, ThatNobodyCanReadAreTriedOnce)
+{
+    int told = 0;
+    Console::onWarning = [&](std::string_view) { ++told; };
+    put("drum", 1000);
+    device.step(5);
+    const int first = told;
+    EXPECT_GT(first, 0);
+    device.step(5);
+    EXPECT_EQ(told, first);
 }
 
 TEST_F(Sounds, OfTwoClipsOfOneSymbolAreBothHeard)
