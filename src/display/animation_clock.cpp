@@ -45,7 +45,7 @@ int AnimationClock::start(Ref<Object> object)
 
 void AnimationClock::add(const Ref<Object>& animated)
 {
-    if (animated && !contains(animated))
+    if (animated && !animated->isRetired() && !contains(animated))
         start(animated);
 }
 
@@ -105,10 +105,12 @@ void AnimationClock::advanceTime(double seconds)
         std::vector<Entry>& entries;
         ~Sweep()
         {
-            std::erase_if(entries, [](const Entry& entry) { return !entry.object || entry.animated->isComplete(); });
+            std::erase_if(entries, [](const Entry& entry) {
+                return !entry.object || entry.object->isRetired() || entry.animated->isComplete();
+            });
         }
     } sweep{ m_entries };
     for (std::size_t index = 0; index < std::min(count, m_entries.size()); ++index) // A pass inside this one may sweep.
-        if (const Entry entry = m_entries[index]; entry.object)
+        if (const Entry entry = m_entries[index]; entry.object && !entry.object->isRetired())
             entry.animated->advanceTime(seconds);
 }

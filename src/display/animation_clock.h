@@ -1,4 +1,4 @@
-// Advances what moves, once a frame, by the seconds since the last one.
+// Advances what moves, once a frame, by the seconds since the last one. Whoever has retired moves no more.
 
 #pragma once
 

@@ -1,3 +1,4 @@
+#include "display/container.h"
 #include "display/quad.h"
 #include "display/tween.h"
 
@@ -42,6 +43,20 @@ TEST(AnimationClock, SurvivesAPassWithinAPass)
         clock->delayCall([&] { ++calls; }, 1, {});
     clock->advanceTime(1);
     EXPECT_EQ(calls, 3);
+}
+
+TEST(AnimationClock, LetsGoOfWhoHasRetired)
+{
+    const Ref<AnimationClock> clock = make<AnimationClock>();
+    const Ref<Sprite> sprite = make<Sprite>();
+    const Ref<Tween> tween = make<Tween>(sprite, 1);
+    tween->animate("x", 10);
+    clock->add(tween);
+    tween->retire();
+    clock->advanceTime(0.5);
+    clock->add(tween);
+    EXPECT_EQ(sprite->x(), 0);
+    EXPECT_FALSE(clock->contains(tween));
 }
 
 TEST(Tween, MovesThroughTheAccessors)

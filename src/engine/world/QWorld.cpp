@@ -82,7 +82,7 @@ QWorld::~QWorld() = default;
 
 void QWorld::construct(const Value& libraryOrName, const Text& clip, bool)
 {
-    zwc = make<QWorldContent>(Ref(this));
+    zwc = make<QWorldContent>();
     addChild(zwc);
     m_touchQuad = make<Quad>();
     m_touchQuad->name = "touchQuad";

@@ -5,8 +5,7 @@
 
 REFLECT(QWorldContent, Sprite, superX, superY, shakeY, floorScale, readonly(floorOffset), cameraUpdate);
 
-void QWorldContent::construct(const Ref<QWorld>& world) { m_world = world.get(); }
-Ref<QWorld> QWorldContent::world() const { return m_world; }
+Ref<QWorld> QWorldContent::world() const { return dynamic_cast<QWorld*>(parent().get()); }
 
 template <class Action>
 static void forBackgrounds(const Container& content, const Action& action)
@@ -51,8 +50,11 @@ void QWorldContent::scaleY(double zoom)
 
 void QWorldContent::sinkFloors()
 {
+    const Ref<QWorld> shown = world();
+    if (!shown)
+        return;
     const double risen = std::max(y() - m_lowest, 0.0) / scaleY();
-    const double room = m_world->backgroundHeight() - m_world->height(); // What of the stage the screen can't show.
+    const double room = shown->backgroundHeight() - shown->height(); // What of the stage the screen can't show.
     const double zoomedOut = std::max(1 - scaleY(), 0.0), share = room > 0 ? risen / room : 0;
     forBackgrounds(*this, [&](QBackground& background) { background.updateYScale(zoomedOut, share); });
     m_floorOffset = risen * floorScale;

@@ -9,8 +9,7 @@ class QWorld;
 
 class QWorldContent final : public Sprite {
 public:
-    void construct(const Ref<QWorld>& world);
-    Ref<QWorld> world() const;
+    Ref<QWorld> world() const; // Null once it has gone.
 
     using Sprite::scaleX;
     using Sprite::scaleY;
@@ -38,7 +37,6 @@ private:
     void sinkFloors();
     void placeFloors();
 
-    QWorld* m_world = nullptr;
     double m_shake = 0;
     double m_floorOffset = 0;
     double m_lowest = 0; // The least y that the camera allows.
