@@ -150,6 +150,8 @@ static bool hasJustStruck(const BasicPerson& person)
 
 void QContral::contral(const Text& key, const Ref<BasicPerson>& person, bool isKeyDown)
 {
+    if (isKeyDown && person->isDie)
+        return;
     if (person->addKeyList(key, isKeyDown))
         return;
     if (key == "上滑" || key == "下滑") {

@@ -24,16 +24,26 @@ void SpriteSurroundings::forBorders(const Action& action) const
                 forSceneAreas(*layer, [&](const Text&, const Value& place) { action(*body, place); });
 }
 
+// Icons show and gates open where the one stands whom the camera follows.
+void SpriteSurroundings::lookForGates(const Value& areas) const
+{
+    forSceneAreas(areas, [&](const Text& name, const Value& area) {
+        if (!area["disable"] && (name.contains("ico") || name.contains("传送门")))
+            m_sprite.world()->checkIco(area, m_sprite.x());
+    });
+}
+
 double SpriteSurroundings::lookAround(const Value& moved)
 {
-    if (!moved.isAbsent()) { // A layer has moved. Nobody is pushed by that, but icons may show.
-        if (m_sprite.isMainFollow())
-            forSceneAreas(moved, [&](const Text& name, const Value& area) {
-                if (!area["disable"] && (name.contains("ico") || name.contains("传送门")))
-                    m_sprite.world()->checkIco(area, m_sprite.x());
-            });
+    const bool isFollowed = m_sprite.isMainFollow();
+    if (!moved.isAbsent()) { // A layer has moved. Nobody is pushed by that.
+        if (isFollowed)
+            lookForGates(moved);
         return 0;
     }
+    if (isFollowed) // At the scene's ends he moves, and the layers don't.
+        for (const Value& areas : std::vector<Value>(m_sprite.world()->areaBorders->items))
+            lookForGates(areas);
     const Ref<QGameSprite> kept = &m_sprite;
     double deepest = 0;
     forBorders([&](const PlacedArea& body, const Value& area) {

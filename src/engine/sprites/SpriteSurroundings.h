@@ -36,6 +36,7 @@ protected:
 private:
     template <class Action>
     void forBorders(const Action& action) const;
+    void lookForGates(const Value& areas) const;
     Value suctionArea() const;
 
     QGameSprite& m_sprite;

@@ -70,6 +70,8 @@ TEST_F(Control, IsByKeys)
     EXPECT_EQ(play("+D"), "走");
     QContral::right = 'R';
     EXPECT_EQ(play("-R"), "待机") << "a game may choose its keys";
+    person->die();
+    EXPECT_NE(play("+J"), "重拳") << "the dead strike no more";
     person->dispose();
     device.input(KeyPress{ 'J' });
     device.step();

@@ -53,6 +53,23 @@ TEST_F(Surroundings, TellWhoComesAndGoes)
     EXPECT_EQ(at(630), "INdoor_open OUTdoor_open ");
 }
 
+TEST_F(Surroundings, AGateOpensBeforeWhoeverTheCameraFollows)
+{
+    const Ref<QGameSprite> actor = sprite(body);
+    const Value gate
+        = parseJson(R"({"x":600,"y":0,"x2":700,"y2":700,"w":100,"isAction":true,"o":{"id":"传送门_east"}})");
+    world->areaBorders->add(record({ { "传送门_east", list({ gate }) } }));
+    const auto opensAt = [&](double x) {
+        actor->moveToX(x);
+        actor->checkWorldBorder();
+        return world->setTouchPoint({ 650, 0 });
+    };
+    EXPECT_FALSE(opensAt(650)) << "the camera follows nobody";
+    actor->follow();
+    EXPECT_FALSE(opensAt(500));
+    EXPECT_TRUE(opensAt(650)) << "at the scene's end no layer moves when he does";
+}
+
 TEST_F(Surroundings, AMoveTellsHowMuchOfItWasRefused)
 {
     const Ref<QGameSprite> actor = sprite(body);
