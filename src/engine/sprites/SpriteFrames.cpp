@@ -222,7 +222,10 @@ void SpriteFrames::aim(const Ref<Map>& motion)
         return;
     for (const char* key : { "px", "py", "gravity" })
         motion->set(key, value(key) * targetXLen / reach);
-    motion->set("px", std::copysign(targetXLen / (flight().num * step), value("px")));
+    const int ticks = flight().num;
+    motion->set("px", std::copysign(targetXLen / (ticks * step), value("px")));
+    if (isMovieTarget) // His aim may also lie nearer to the viewer, or farther.
+        m_sprite.moveYObj = Glide({ 0, targetYLen }, ticks * Device::frameLength / 1000);
 }
 
 void SpriteFrames::shift(const Value& entry)

@@ -46,9 +46,10 @@ Value SpriteLabels::startLabel(const Text& label, bool isPlayToEnd, bool reverse
     m_sprite.letGoLater();
     const int number = ++m_number;
     const Value record = m_sprite.WorldSprite::gotoAndPlayLabel(label, isPlayToEnd, reverse);
+    if (number == m_number && !m_sprite.isDispose)
+        m_sprite.play(); // A throw that begins with the first frame waits for this.
     if (number != m_number || m_sprite.isDispose)
-        return record; // Its first frame has led elsewhere.
-    m_sprite.play(); // A throw that begins with the first frame waits for this.
+        return record; // Its first frame, or what has waited until he plays, has led elsewhere.
     m_sprite.beginSkillsOf(label);
     if (record.isAbsent())
         return nullptr;
