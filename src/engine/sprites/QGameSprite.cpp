@@ -237,6 +237,7 @@ void QGameSprite::flushBindDisplay()
 {
     WorldSprite::flushBindDisplay();
     orderEffects();
+    orderMark();
 }
 
 void QGameSprite::visible(bool isVisible)
@@ -393,8 +394,12 @@ void QGameSprite::fall()
 
 void QGameSprite::addChildAtEnd(const Ref<DisplayObject>& display)
 {
-    if (const Ref<Container> outer = parent())
-        outer->addChildAt(display, outer->getChildIndex(this) + 1);
+    const Ref<Container> outer = parent();
+    if (!outer)
+        return;
+    const int own = outer->getChildIndex(this);
+    const bool isBehind = display->parent() == outer && outer->getChildIndex(display) < own;
+    outer->addChildAt(display, isBehind ? own : own + 1);
 }
 
 // Facing
@@ -403,6 +408,7 @@ void QGameSprite::turnDirection()
 {
     direction(-direction());
     m_facing = delayDirection = -m_facing;
+    showFrameInShadow();
     turnEffects();
     flushPastPosition();
     moveFollowers();

@@ -157,7 +157,8 @@ void QMoveLogic::worldScale(double scale)
 
 void QMoveLogic::rescale()
 {
-    const double factor = m_timeScale * m_worldScale;
+    constexpr double slowest = 0.01; // Whoever stood still altogether would forget how fast he was.
+    const double factor = std::max(m_timeScale * m_worldScale, slowest);
     xp *= factor / m_factor;
     yp *= factor / m_factor;
     gravity = m_gravity * factor * factor;

@@ -62,7 +62,14 @@ void SpriteFollowers::showMission()
 void SpriteFollowers::setFollowTipD(const Ref<QMovieClip>& mark)
 {
     followTipD = mark;
-    m_sprite.addChildAtEnd(mark);
+    orderMark();
+}
+
+void SpriteFollowers::orderMark()
+{
+    if (!followTipD)
+        return;
+    m_sprite.addChildAtEnd(followTipD);
     moveFollowers();
 }
 

@@ -31,6 +31,7 @@ protected:
     explicit SpriteFollowers(QGameSprite&);
     ~SpriteFollowers();
     void showMission();
+    void orderMark(); // In front of him, wherever he is now.
     void moveFollowers();
     void forgetFollowers();
 

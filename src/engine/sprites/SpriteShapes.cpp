@@ -93,6 +93,7 @@ void SpriteShapes::turnGameSprite(const Ref<QGameSprite>& old)
     m_sprite.isCheckWorldBorder = old->isCheckWorldBorder;
     if (world && m_sprite.isPerson())
         world->addPerson(&m_sprite, old->line());
+    m_sprite.y(old->y()); // He may stand beside his line.
     m_sprite.visible(old->visible());
     m_sprite.takeControl(old);
     if (wasFollowed)

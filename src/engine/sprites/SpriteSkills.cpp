@@ -45,6 +45,7 @@ void SpriteSkills::checkSkills()
 bool SpriteSkills::addBuffer(const Value& skill, const Ref<QGameSprite>& target, bool isApplied)
 {
     const Text id = skill["id"].text();
+    checkBufferTimeout();
     if (bufferCatch->has(id))
         return true;
     const double pause = skill["cd"].number();
@@ -90,6 +91,8 @@ bool SpriteSkills::checkConFun(const Text& key, const Value& conditions) const
 void SpriteSkills::execBufferById(const Text& ids, const Text& key, const Ref<QGameSprite>& target, const Text& action)
 {
     const Value rows = QAssetManager::getInstance()->getLibObj(skillTable)["技能功能"];
+    if (!target)
+        removeBuffer(key); // A skill that begins again has each of them once.
     for (const Value& id : partsOf(ids, ";")) {
         const Value own = Util::clone(rows[id]); // The table's rows stay as they are.
         const std::vector<Value> all = own.as<List>() ? own.as<List>()->items : std::vector<Value>();
