@@ -40,16 +40,15 @@ std::vector<HitRecord> GameHitCheck::checkPoint(const std::optional<Point>& from
         return {};
 
     const double now = Device::current().now();
-    const int most = area["onHit"]["mhn"].integer();
     std::vector<HitRecord> records;
     for (const Ref<QGameSprite>& target : reached) {
-        if (target->currType == 3 || target->isDispose || (area["ocp"] && !target->p_qgs))
+        if (target->currType == QGameSprite::untouchable || target->isDispose || (area["ocp"] && !target->p_qgs))
             continue;
         std::vector<HitRecord>& former = attacker->passHItV;
         const auto known = std::ranges::find(former.rbegin(), former.rend(), target, &HitRecord::qgs);
         int count = 0;
         if (known != former.rend()) {
-            if (interval > now - known->hitTime || (most != 0 && known->hitNum >= most)) {
+            if (isSpared(area, interval, known->hitTime, known->hitNum)) {
                 if (area["p"]) // He is held on to.
                     target->checkHit(box.x, box.y, box.x2, box.y2, area, attacker, isPoint, 0, true, true);
                 continue;
@@ -119,7 +118,7 @@ bool GameHitCheck::isParried(const PlacedArea& box, const Value& area, const Ref
 
 bool GameHitCheck::checkTarget(const Value& area, const Ref<QGameSprite>& attacker, const Ref<QGameSprite>& target)
 {
-    const auto there = target->currType == 3 ? std::nullopt : attacker->placed(area);
+    const auto there = target->currType == QGameSprite::untouchable ? std::nullopt : attacker->placed(area);
     return there && target->checkHitOnly(there->x, there->y, there->x2, there->y2);
 }
 

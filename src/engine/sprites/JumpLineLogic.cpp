@@ -10,8 +10,6 @@ REFLECT(JumpLineLogic, Object, jumpTargetScale, jump);
 
 static const Statics statics(Lifetime::Run, JumpLineLogic::jumpTargetScale);
 
-static constexpr int untouchable = 3;
-
 void JumpLineLogic::construct(const Ref<QGameSprite>& person) { m_person = person.get(); }
 
 void JumpLineLogic::jump(int type)
@@ -23,7 +21,7 @@ void JumpLineLogic::jump(int type)
     if (type != 0)
         showWay();
     m_isCrossing = true;
-    m_person->currType = untouchable; // A label that begins makes him touchable again.
+    m_person->currType = QGameSprite::untouchable; // A label that begins makes him touchable again.
     m_person->isHoleMovie = true;
     m_wasPushed = std::exchange(m_person->isCheckBorder, false);
 
@@ -62,7 +60,7 @@ void JumpLineLogic::arrive(int line)
     m_isCrossing = false;
     person->line(line);
     person->isCheckBorder = m_wasPushed;
-    person->currType = 0;
+    person->currType = QGameSprite::unguarded;
     person->isHoleMovie = false;
     if (person->currPlayLabel() != "飞待机") {
         person->jumpY(0);

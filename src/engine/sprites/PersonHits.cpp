@@ -5,8 +5,6 @@
 #include "engine/sprites/blows.h"
 #include "engine/world/effects/HitEffectLogic.h"
 
-static constexpr int standingGuard = 1, crouchingGuard = 2;
-
 static bool breaksGuards(const Value& strike, int hitNum)
 {
     return std::ranges::any_of(std::initializer_list<const char*>{ "破防", "冲撞", "破防弹刀" },
@@ -31,7 +29,7 @@ void PersonHits::takeBlow(
     const Value& strike, const Ref<QGameSprite>& attacker, const Point& point, const Value& body, int hitNum)
 {
     const bool parries = SpriteAreas::checkOI("格挡", body, hitNum) && !breaksGuards(strike, hitNum);
-    if (parries || m_person.currType == standingGuard || m_person.currType == crouchingGuard)
+    if (parries || m_person.currType == BasicPerson::standingGuard || m_person.currType == BasicPerson::crouchingGuard)
         return guard(strike, attacker, point, body);
     const Text kind = strike["oi"].text();
     const Blow* const blow = blowOf(kind);

@@ -257,8 +257,8 @@ Ref<List> PersonKeys::checkBeitou() const
     if (world)
         for (const Value& person : world->persons->items)
             if (auto* other = person.as<QGameSprite>(); other && other != &m_person
-                && other->parent() == m_person.parent() && other->currType != 3 && !other->isDie && !other->p_qgs
-                && other->isFly() == flies && reaches(*other))
+                && other->parent() == m_person.parent() && other->currType != BasicPerson::untouchable && !other->isDie
+                && !other->p_qgs && other->isFly() == flies && reaches(*other))
                 found->add(other);
     return found->length() > 0 ? found : nullptr;
 }

@@ -80,7 +80,9 @@ Value PersonLabels::startAction(const Text& wanted, bool isPlayToEnd, bool rever
         if (isOneOf(label, { "转身", "蹲转", "飞转", "飞左转", "飞右转" }))
             m_person.delayDirection = -m_person.gameDirection();
         m_person.delayHitPlay = nullptr;
-        m_person.currType = label == "防" ? 1 : label == "蹲防" ? 2 : 0;
+        m_person.currType = label == "防" ? BasicPerson::standingGuard
+            : label == "蹲防"             ? BasicPerson::crouchingGuard
+                                          : BasicPerson::unguarded;
         if (!record["noStopPower"])
             m_person.zml->stopMove();
         if (const double pause = std::exchange(m_pause, 0); pause > 0 && m_person.ai)

@@ -12,11 +12,10 @@ void QWorldMCHitCheck::check(double x, double y, double x2, double y2, const Val
     if (area["nhc"])
         return;
     const double now = Device::current().now();
-    const int most = area["onHit"]["mhn"].integer();
     std::erase_if(m_hits, [](const Hit& hit) { return hit.attacker->isDispose; });
     auto known
         = std::ranges::find_if(m_hits, [&](const Hit& hit) { return hit.attacker == attacker && hit.place == place; });
-    if (known != m_hits.end() && (interval > now - known->time || (most != 0 && known->count >= most)))
+    if (known != m_hits.end() && isSpared(area, interval, known->time, known->count))
         return;
     const auto [left, top, right, bottom] = PlacedArea::fromValue(place);
     const bool isPoint = x2 == 0 && y2 == 0;

@@ -83,11 +83,11 @@ static bool isBody(const Value& area) { return !SpriteAreas::isStrike(area); }
 
 void SpriteAreas::areaHandle(const Value& areas)
 {
-    if (extendsArea && extendsArea == m_sprite.currPlayLabel()) {
+    const Ref<List> all = areas.as<List>() ? areas.as<List>() : list();
+    if (extendsArea && extendsArea == m_sprite.currPlayLabel() && !all->items.empty()) {
         extendsArea = nullptr;
         return;
     }
-    const Ref<List> all = areas.as<List>() ? areas.as<List>() : list();
     std::vector<Value> own; // All but what only says how large the shadow is. Lists of areas are read from their ends.
     bool hasNewBorder = false;
     for (auto area = all->items.rbegin(); area != all->items.rend(); ++area) {

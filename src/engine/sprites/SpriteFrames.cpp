@@ -19,8 +19,8 @@ void SpriteFrames::leaveFrames(const Text& nextLabel)
     m_sprite.endGlide();
     parentFrame = -1; // A label that begins again acts again.
     delayPlayHoldMove = 0;
-    if (currType == 3)
-        currType = 0;
+    if (currType == untouchable)
+        currType = unguarded;
     currSkill = nullptr;
     stopBurning();
     m_sprite.checkWorldCamera(false);
@@ -57,11 +57,12 @@ void SpriteFrames::actOnFrame()
         if (isElsewhere())
             return;
     }
+    const bool isOver = !aldObj.isAbsent() && entry == aldObj; // He has not landed since it acted.
     if (!powerFrameObject.isAbsent())
         goOnWithPower(entry);
     else if (isNew)
         throwHim(entry, nullptr);
-    if (isNew && entry["isHit"] && !isElsewhere()) {
+    if (isNew && entry["isHit"] && !isOver && !isElsewhere()) {
         m_sprite.u_area = list();
         m_sprite.execAreas();
     }
@@ -95,7 +96,7 @@ void SpriteFrames::act(const Value& entry)
             world->formatPower(number("p", 0)) / world->bgScale(), number("s", 1.02));
     }
     if (entry["n_c"])
-        currType = 3;
+        currType = untouchable;
     if (entry["cameraIn"] && world && std::isnan(world->delayBackCamera)) {
         world->cameraScale(1.5, m_sprite.x(), m_sprite.y(), 0.05);
         m_sprite.cameraOutLater(m_sprite.isCameraFollow ? 1000 : 100);

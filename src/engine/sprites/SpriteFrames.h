@@ -1,6 +1,6 @@
 // What the frames of a clip have its sprite do, beside showing him. A frame's script entry may say:
 //
-// `n_h` (he can be interrupted), `n_c` (he can't be struck), `isHit` (he strikes anew), `shake` { num, s, p },
+// `n_h` (he can be interrupted), `n_c` (he can't be struck), `isHit` (what flies strikes now), `shake` { num, s, p },
 // `cameraIn`, `c_t` (what a press of the attack button leads to; "检测": skills do so at once), `c_e` and `c_e_f` (no
 // more), `o_info` (what begins: "特效火", "停特效火", "跳界", "声波", "技能"), `px`, `py` and `p_o` (he is thrown),
 // `sx`, `sy` and `sye` (he is shifted), `ar`, `ap`, `d_label`, `ald` (once until he lands).
@@ -21,7 +21,8 @@ public:
     void formatCopyPosition(const Ref<QGameSprite>& copy, const Ref<DisplayObject>& child) const;
 
     int parentFrame = -1; // The last frame that he has acted on.
-    int currType = 0; // 3: he can't be struck.
+    enum : int { unguarded, standingGuard, crouchingGuard, untouchable };
+    int currType = unguarded; // How he meets blows.
     int delayPlayHoldMove = 0; // 1: as soon as he plays on he can be interrupted.
     Text currSkill; // The skill that a frame has named.
     Value aldObj; // What is not to happen again until he lands.

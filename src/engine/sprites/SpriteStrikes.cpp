@@ -1,10 +1,17 @@
 #include "engine/sprites/SpriteStrikes.h"
 
+#include "device/device.h"
 #include "engine/base/QSetTimeout.h"
 #include "engine/sprites/GameHitCheck.h"
 
 SpriteStrikes::SpriteStrikes(QGameSprite& sprite) : m_sprite(sprite) { }
 SpriteStrikes::~SpriteStrikes() = default;
+
+bool isSpared(const Value& strike, double interval, double lastHit, int hits)
+{
+    const int most = strike["onHit"]["mhn"].integer();
+    return interval > Device::current().now() - lastHit || (most != 0 && hits >= most);
+}
 
 static bool sweeps(const Value& area) { return SpriteAreas::isStrike(area) && area["onHit"]["type"] != 2; }
 

@@ -21,6 +21,9 @@ struct HitRecord {
     double hitTime = -std::numeric_limits<double>::infinity(); // and when he was struck last, in milliseconds.
 };
 
+// Whether a strike does not hit the same one again: until the interval is over, and ever after so many hits (`mhn`).
+bool isSpared(const Value& strike, double interval, double lastHit, int hits);
+
 class SpriteStrikes {
 public:
     void execAreas(); // Sweeps now.

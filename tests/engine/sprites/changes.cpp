@@ -21,6 +21,7 @@ TEST_F(Changes, TheNewOneTakesTheOldOnesPlace)
     old->name = "ward";
     old->group = "us";
     old->turnLeft();
+    old->y(560);
     old->follow();
     old->fightData(parseJson(R"({"group":"us","hp":70})"));
     int moves = 0;
@@ -43,6 +44,7 @@ TEST_F(Changes, TheNewOneTakesTheOldOnesPlace)
     EXPECT_TRUE(old->isDispose);
     EXPECT_EQ(world->persons->items, (std::vector<Value>{ made }));
     EXPECT_EQ(made->x(), 640);
+    EXPECT_EQ(made->y(), 560) << "beside his line";
     EXPECT_EQ(made->gameDirection(), -1);
     EXPECT_EQ(made->group + made->name, "usward");
     EXPECT_EQ(made->hp, 70);
@@ -97,4 +99,10 @@ TEST_F(Changes, TheMarkOfATaskIsAboveHim)
     EXPECT_EQ(mark->parent(), figure->parent());
     figure->missionObj(parseJson(R"({"name":""})"));
     EXPECT_FALSE(figure->followTipD || mark->parent());
+
+    const Ref<QGameSprite> late = make<QGameSprite>(figure->libObj);
+    late->missionObj(parseJson(R"({"name":"find the dog"})"));
+    world->addGameSprite(late);
+    device.step(5);
+    EXPECT_EQ(world->mosterSp->getChildIndex(late->followTipD), world->mosterSp->getChildIndex(late) + 1);
 }

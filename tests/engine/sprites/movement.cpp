@@ -70,6 +70,9 @@ TEST_F(Arena, WhoSlidesIsBrakedAndStops)
     const auto [xp, yp, gravity, force] = sliding->zml->motion();
     sliding->zml->setMovie(xp, yp, gravity, force);
     EXPECT_EQ(sliding->zml->xp, 5) << "what is handed back is as fast as it was";
+    sliding->zml->timeScale(0);
+    sliding->zml->timeScale(0.5);
+    EXPECT_NEAR(sliding->zml->xp, 5, 1e-9) << "a standstill takes nothing from it";
     sliding->zml->stopMove();
     EXPECT_FALSE(sliding->zml->isMoveing);
 }

@@ -109,6 +109,15 @@ TEST_F(Skills, PutBuffersOnWhomTheyAreFor)
     wait(140);
     EXPECT_TRUE(actor->addBuffer(swift));
 
+    actor->execBufferByObj(swift);
+    EXPECT_EQ(actor->bufferCatch->get(1).as<List>()->length(), 2) << "each of them once";
+    const Value swifter = skill(R"({"id":3,"buffer":"swift"})");
+    EXPECT_TRUE(actor->addBuffer(swifter));
+    const double begun = actor->bufferCatch->get(3)[0]["execTime"].number();
+    wait(1040);
+    EXPECT_TRUE(actor->addBuffer(swifter));
+    EXPECT_GT(actor->bufferCatch->get(3)[0]["execTime"].number(), begun) << "what has run out begins anew";
+
     actor->execBufferById("curse;stun", "2");
     EXPECT_FALSE(actor->bufferCatch->has("2")) << "it is for nobody";
     actor->execBufferById("curse;stun", "2", target);
