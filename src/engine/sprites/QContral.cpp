@@ -159,12 +159,12 @@ void QContral::contral(const Text& key, const Ref<BasicPerson>& person, bool isK
             person->isHoleMovie = false;
         return person->key_y(isKeyDown);
     }
-    using Operation = void (BasicPerson::*)(bool);
-    for (const auto& [name, operation] : std::initializer_list<std::pair<const char*, Operation>>{
-             { "up", &BasicPerson::key_up }, { "down", &BasicPerson::key_down }, { "left", &BasicPerson::key_left },
-             { "right", &BasicPerson::key_right }, { "a", &BasicPerson::key_a }, { "b", &BasicPerson::key_b },
-             { "c", &BasicPerson::key_c }, { "x", &BasicPerson::key_x }, { "y", &BasicPerson::key_y },
-             { "z", &BasicPerson::key_z } })
+    using Operation = void (PersonKeys::*)(bool);
+    for (const auto& [name, operation] :
+        std::initializer_list<std::pair<const char*, Operation>>{ { "up", &PersonKeys::key_up },
+            { "down", &PersonKeys::key_down }, { "left", &PersonKeys::key_left }, { "right", &PersonKeys::key_right },
+            { "a", &PersonKeys::key_a }, { "b", &PersonKeys::key_b }, { "c", &PersonKeys::key_c },
+            { "x", &PersonKeys::key_x }, { "y", &PersonKeys::key_y }, { "z", &PersonKeys::key_z } })
         if (key == name)
             return (person.get()->*operation)(isKeyDown);
 }
