@@ -29,8 +29,8 @@ void QContralView::dispose()
 {
     m_control = nullptr;
     m_presses.clear();
-    if (m_fade && Config::NowGpu)
-        Config::NowGpu->clock->remove(m_fade);
+    if (const auto fade = std::exchange(m_fade, nullptr); fade && Config::NowGpu)
+        Config::NowGpu->clock->remove(fade);
     QMovieClip::dispose();
 }
 
