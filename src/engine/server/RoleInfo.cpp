@@ -266,7 +266,9 @@ void RoleInfo::tellServer(const Ref<Map>& request, const Function& onReply, cons
         return;
     ++m_changes;
     ++m_unanswered;
-    const auto receive = [=, this](const Value& reply, const Value& context, const Value& sent) {
+    const auto receive = [=, this, kept = Ref(this)](const Value& reply, const Value& context, const Value& sent) {
+        if (isRetired()) // Since a restart. What the present record was given may be older than this change.
+            return theRole ? theRole->doubt() : void();
         --m_unanswered;
         const int number = sent["id"].integer();
         const bool isLate = number < m_lastAnswered; // Lost, and sent again: it may have undone a later change.
@@ -277,7 +279,13 @@ void RoleInfo::tellServer(const Ref<Map>& request, const Function& onReply, cons
             saveTagToObject(0); // Nobody but this record changes them.
         askServer();
     };
-    Util::httpConnect.call("send", { request, whileAlive(this, receive), cs });
+    Util::httpConnect.call("send", { request, Function(receive), cs });
+}
+
+void RoleInfo::doubt()
+{
+    m_isInDoubt = true;
+    askServer();
 }
 
 // Asks once everything is answered, and in a frame of its own: whoever has caused the last answer may still be at it.
@@ -298,8 +306,7 @@ void RoleInfo::compare()
                 return;
             if (changes == m_changes && !m_skillUpload)
                 return takeOver(asked, reply["data"]);
-            m_isInDoubt = true; // The answer is older than what has happened meanwhile.
-            askServer();
+            doubt(); // The answer is older than what has happened meanwhile.
         };
         Util::httpConnect.call("send", { request(asked, {}), whileAlive(this, receive) });
     }

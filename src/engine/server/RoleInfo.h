@@ -140,6 +140,7 @@ private:
     Ref<Map> request(const char* type, Pairs more) const;
     void tellServer(const Ref<Map>& request, const Function& onReply = nullptr, const Value& cs = nullptr);
     void tellServerChange(const char* key, const Value& change);
+    void doubt();
     void askServer();
     void compare();
     void takeOver(const Value& asked, const Value& data);

@@ -362,3 +362,15 @@ TEST_F(Role, AsksWhenAChangeHasOvertakenAnother)
     device.step();
     EXPECT_EQ(take(), "getItem {} getEquip {} getRoleInfo {} ");
 }
+
+TEST_F(Role, AsksWhenAChangeOfBeforeARestartIsAnswered)
+{
+    begin();
+    role->modifyGold(7);
+    Util::restart();
+    role = RoleInfo::getInstance();
+    begin();
+    answer(R"({"type": "result"})");
+    device.step();
+    EXPECT_EQ(take(), "getItem {} getEquip {} getRoleInfo {} ") << "he may have been loaded without it";
+}
