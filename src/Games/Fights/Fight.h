@@ -53,7 +53,7 @@ public:
     const TurnOrder& order() const { return m_order; }
     int getRage(int camp) const;
     void addRage(int camp, int amount);
-    void addScenceBuff(const Made<Fight_Buff>& buff) { m_sceneBuffs.push_back(buff); }
+    void addScenceBuff(const Made<Fight_Buff>& buff) { m_sceneBuffs.push_back(existing(buff)); }
     const std::vector<Made<Fight_Buff>>& sceneBuffs() const { return m_sceneBuffs; }
     Ref<List> Arr_scenceBuff() const;
 

@@ -19,12 +19,13 @@ void Fight_Role::checkBuffF(const Key& key, const Value& info)
 
 void Fight_Role::addBuff(const Made<Fight_Buff>& buff)
 {
-    buffs.push_back(buff);
+    buffs.push_back(existing(buff));
     onChangeBuffIconXY();
 }
 
 void Fight_Role::addLinkBuff(const Text& name, const Made<Fight_Buff>& buff)
 {
+    existing(buff);
     if (!dic_linkBuff->has(name))
         dic_linkBuff->set(name, list());
     dic_linkBuff->get(name).as<List>()->add(buff);

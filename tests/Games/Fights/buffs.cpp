@@ -334,3 +334,16 @@ TEST_F(Buffs, AreReplacedByAScriptFromTheServer)
     hero(1)->checkBuffF(SData_Buff::BuffCheckType_ActionStart);
     EXPECT_EQ(hero(1)->value(attr::mp), before + 7);
 }
+
+TEST_F(Buffs, AreTheOnlyThingsThatAFighterKeepsAsSuch)
+{
+    begin();
+    const std::size_t before = hero(1)->buffs.size();
+    for (const Value& other : { Value(130303), Value(), Value(list()) }) {
+        EXPECT_THROW(Value(hero(1)).call("addBuff", { other }), Error) << "a script hears of its mistake";
+        EXPECT_THROW(Value(hero(1)).call("addLinkBuff", { "连锁", other }), Error);
+        EXPECT_THROW(Value(hero(1)->fight).call("addScenceBuff", { other }), Error);
+    }
+    hero(1)->enterBuffF();
+    EXPECT_EQ(hero(1)->buffs.size(), before);
+}

@@ -102,6 +102,11 @@ void Fight_Buff::attach()
     onStartF();
 }
 
+const Made<Fight_Buff>& existing(const Made<Fight_Buff>& buff)
+{
+    return compiled(buff) ? buff : throw Error("what was handed over is no buff");
+}
+
 void Fight_Buff::initByDic(const Value& fields)
 {
     for (const auto& [name, value] : entriesOf(fields)) {

@@ -111,3 +111,6 @@ T* compiled(const Made<T>& made)
 {
     return made.native() || !made ? made.native() : dynamic_cast<T*>(made.object()->extended());
 }
+
+// A buff that is to be kept. A script may hand over something else: it hears so here, before the fight asks the buff.
+const Made<Fight_Buff>& existing(const Made<Fight_Buff>&);
