@@ -169,7 +169,8 @@ TEST_F(Title, LetsAPlayerTryAgainWhoseLoginWasCutOff)
 TEST_F(Title, AsksForTheAgreement)
 {
     open();
-    play("tap btn_同意\ntap btn_游客登录\nstep 3");
+    tapOn(*findNode("_同意"));
+    play("tap btn_游客登录\nstep 3");
     EXPECT_EQ(said(), "请先阅读并同意用户协议！");
     answer(true);
     const std::string guest = typed("txi_账号");

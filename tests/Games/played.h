@@ -38,6 +38,12 @@ protected:
                           << log.substr(log.size() - std::min<std::size_t>(log.size(), 1500));
         }
     }
+    void tapOn(const DisplayObject& seen) // Where it is seen, whatever takes the tap there.
+    {
+        const Rectangle box = seen.stage()->toScreen() * seen.getBounds(nullptr);
+        play(
+            "tap " + std::to_string(box.x + box.width / 2) + " " + std::to_string(box.y + box.height / 2) + "\nstep 3");
+    }
     bool waitFor(const std::function<bool()>& holds, int frames = 600)
     {
         while (!holds() && --frames > 0)

@@ -46,6 +46,10 @@ TEST_F(DungeonSelection, ShowsWhatTheChestOfEachMissionHolds)
         play("tap btn_ok \n step 3");
     }
     EXPECT_EQ(missions().now, 4);
+
+    const Ref<missionSelectOne> last = missions().one(4);
+    tapOn(*topmost<DisplayObject>([](DisplayObject& part) { return part.name == "_lock"; }, last.get()));
+    EXPECT_TRUE(topmost<AlertWindow_getGift>()) << "its padlock is a part of the chest";
 }
 
 TEST_F(DungeonSelection, FollowsAFingerThatBeginsOnAChest)

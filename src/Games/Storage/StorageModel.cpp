@@ -11,6 +11,8 @@ void StorageModel::construct(const Ref<SwfSprite>& sprite)
         SData_EventNames::Storage_Update, [] { return Ref<Net_SocketCMD>(make<CMD109>()); }, nullptr };
     if (!begin(sprite, storage))
         return;
+    if (const Ref<DisplayObject> mark = view->getChildByName("_批量"))
+        mark->touchable(false); // It lies on its button.
     isAuto(false);
     makeCells(Finger::MayMoveOn);
 }

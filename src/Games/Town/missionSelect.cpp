@@ -47,10 +47,15 @@ void missionSelectOne::construct(const Ref<SwfSprite>& sprite, int id, const Val
 
 void missionSelectOne::show(const char* child, bool shows)
 {
-    if (const Ref<DisplayObject> part = view ? view->getChildByName(child) : nullptr) {
+    if (const Ref<DisplayObject> part = view ? view->getChildByName(child) : nullptr)
         part->visible(shows);
-        part->touchable(false); // The chest lies below.
-    }
+}
+
+void missionSelectOne::onListed()
+{
+    for (const char* mark : { "_lock", "_已领取", "_on" })
+        if (const Ref<DisplayObject> part = view ? view->getChildByName(mark) : nullptr)
+            part->touchable(false);
 }
 
 void missionSelectOne::choose(bool isChosen) { show("_on", isChosen); }
@@ -112,6 +117,8 @@ void missionSelect::initF(int dungeon)
         Arr_one->add(card);
     }
     controls->MS->addSlideMc(rows, list({ Arr_one, bind<&missionSelect::onCard>(this) }));
+    for (const Value& card : Arr_one->items)
+        card.to<missionSelectOne*>()->onListed();
     if (last < 0)
         return;
     if (const Ref<MySlideMC> slide = controls->MS->getSlide(rows))

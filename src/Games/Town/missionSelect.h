@@ -11,6 +11,7 @@ public:
     bool canGet() const; // The mission is explored, and its chest still closed.
     void onShowStepGift(); // The chest may have been opened.
     void choose(bool isChosen);
+    void onListed(); // The list has made the whole card touchable; but under its marks lies the chest.
     Point chestPlace() const; // The middle of its button, on the stage.
 
     int ID = 0;
