@@ -3,7 +3,7 @@
 #include <array>
 #include <numbers>
 
-REFLECT(Filter, Object, cache, clearCache, isCached, resolution);
+REFLECT(Filter, Object, cache, clearCache, isCached, resolution, detail);
 REFLECT(ColorMatrixFilter, Filter, adjustBrightness, adjustContrast, adjustSaturation, adjustHue, tint, invert, reset,
     concat, applied, matrix);
 REFLECT(BlurFilter, Filter, blurX, blurY);

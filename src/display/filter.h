@@ -26,6 +26,7 @@ public:
 
     bool isCached = false;
     double resolution = 1; // Pixels of the working pictures for a pixel of the screen.
+    double detail = 1; // The same for the node itself. With 2, its slanted edges have no steps.
 
 private:
     friend class Painter;

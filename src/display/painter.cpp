@@ -369,7 +369,7 @@ bool Painter::beginLayer(const Rectangle& box, Filter& filter)
         return false;
     }
 
-    const double resolution = std::min(1.0, largestLayer / std::max(area.width, area.height));
+    const double resolution = std::min(filter.detail, largestLayer / std::max(area.width, area.height));
     if (filter.isCached) {
         cache = { TextureRoot::empty(static_cast<int>(std::ceil(area.width * resolution)),
                       static_cast<int>(std::ceil(area.height * resolution))),

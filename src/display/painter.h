@@ -77,7 +77,7 @@ private:
         DrawList list;
         std::string_view filter; // The filter's class.
         std::vector<Filter::Pass> passes;
-        double resolution = 1; // Below 1 for what is larger than a texture may be.
+        double resolution = 1; // That of the filter, or less for what is larger than a texture may be.
         Ref<TextureRoot> kept; // The texture in which the result stays, if it does.
     };
     struct Mask {

@@ -195,6 +195,26 @@ TEST_F(RendererTest, Filters)
     expectPicture(result, "filters");
 }
 
+TEST_F(RendererTest, SmoothsSlantedEdgesWhereAFilterAsksForDetail)
+{
+    const auto mixedPixels = [&](double detail) {
+        const Ref<Quad> quad = make<Quad>(40, 40), mask = make<Quad>(80, 20);
+        quad->x(20);
+        quad->rotation(0.3);
+        quad->mask(mask); // It turns with the quad.
+        quad->filter(make<FilterChain>());
+        quad->filter()->detail = detail;
+        const Ref<Bitmap> picture = draw([&](Painter& painter) { quad->render(painter); });
+        int mixed = 0;
+        for (int y = 0; y < 40; ++y)
+            for (int x = 0; x < 64; ++x)
+                mixed += picture->pixel(x, y) != picture->pixel(0, 63) && picture->pixel(x, y) != ~0u;
+        return mixed;
+    };
+    EXPECT_EQ(mixedPixels(1), 0);
+    EXPECT_GT(mixedPixels(2), 40);
+}
+
 TEST_F(RendererTest, DrawsIntoTextures)
 {
     const Ref<TextureRoot> root = TextureRoot::empty(20, 10);

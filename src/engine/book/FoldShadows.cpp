@@ -8,6 +8,7 @@
 REFLECT(FoldShadows, Sprite, fadeInShadow, fadeOutShadow);
 
 static constexpr int lightWidth = 126, darkWidth = 100;
+static constexpr int soft = 1; // The outermost pixels are clear, so that the edge at the fold has no steps.
 
 void FoldShadows::construct(double w, double h)
 {
@@ -15,10 +16,12 @@ void FoldShadows::construct(double w, double h)
     touchable(false); // They lie above the pages.
     const double length = 2 * std::hypot(w, h);
     shadowf_img = band({ { { 0, 0x00FFFFFF }, { 0.5, 0x1AFFFFFF }, { 0.7, 0x33FFFFFF } } }, lightWidth, length);
-    shadowf_img.picture->pivotX(lightWidth); // The one ends at the fold, where the other begins.
+    shadowf_img.picture->pivotX(lightWidth - soft); // The one ends at the fold, where the other begins.
     shadowf_img.mask->size(w, h);
     shadowfr_img = band({ { { 0, 0x80000000 }, { 0.46, 0x33000000 }, { 1, 0x00000000 } } }, darkWidth, length);
-    shadowfr_img.mask->size(2 * w, h);
+    shadowfr_img.picture->pivotX(soft);
+    constexpr double seam = 1; // Pages are drawn a little wider than they are laid.
+    shadowfr_img.mask->size(2 * w + seam, h);
     shadowfr_img.mask->x(-w);
     visible(false);
 }
@@ -26,7 +29,7 @@ void FoldShadows::construct(double w, double h)
 FoldShadows::Band FoldShadows::band(const Gradient& gradient, int width, double length)
 {
     const Ref<Bitmap> colors = make<Bitmap>(width, 1);
-    for (int x = 0; x < width; ++x)
+    for (int x = soft; x < width - soft; ++x)
         colors->pixel(x, 0, gradient.at((x + 0.5) / width));
     Band band{ .picture = make<Image>(Texture::fromBitmap(colors)), .mask = make<Quad>() };
     band.picture->pivotY(0.5);

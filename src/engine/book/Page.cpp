@@ -47,6 +47,15 @@ bool Page::updateRotation(double x, double y)
     return isFolded;
 }
 
+// While it turns, all that a sheet can reach. A picture of one size serves all frames of the turn then.
+void Page::addBounds(Bounds& bounds, const Matrix& matrix) const
+{
+    if (!filter())
+        return Sprite::addBounds(bounds, matrix);
+    const double side = 1.1 * m_width, diagonal = std::hypot(m_width, m_height); // A page's ornaments may jut out.
+    bounds.add(matrix * Rectangle{ -side, m_height - diagonal, 2 * side, 2 * diagonal - m_height });
+}
+
 void Page::shows(bool flat, bool turning)
 {
     showFace(m_corner.isLeft ? c_mc2 : c_mc1, flat);

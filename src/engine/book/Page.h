@@ -15,6 +15,7 @@ public:
     Ref<Sprite> _target() const { return target; } // Holds the turning face by the corner that is pulled.
     void flush_pa() { c_mc1->addChild(pa); }
     void flush_pb() { c_mc2->addChild(pb); }
+    void addBounds(Bounds&, const Matrix&) const override;
 
     Ref<DisplayObject> pa; // The front, which is seen on the right.
     Ref<DisplayObject> pb;

@@ -15,6 +15,7 @@ void Paper::construct(const Ref<DisplayObject>& pageA, const Ref<DisplayObject>&
     lp->setSize(w, h);
     pageMC = make<Page>(pageA, pageB, w, h);
     addChild(pageMC);
+    m_edges->detail = 2;
     setCor({});
 }
 
@@ -24,6 +25,7 @@ void Paper::setCor(const PageCorner& corner)
     lp->changeTo(corner.isTop ? "top" : "bottom");
     pageMC->setCor(corner);
     pageMC->mask(nullptr);
+    pageMC->filter(nullptr);
     pageMC->shows(m_isSeen, false);
 }
 
@@ -61,6 +63,7 @@ void Paper::fold()
     img->y(rest.y);
     img->rotation(pageMC->angle);
     pageMC->mask(img);
+    pageMC->filter(m_edges);
     pageMC->shows(m_isSeen, m_isSeen);
 }
 

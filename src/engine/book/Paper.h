@@ -3,6 +3,7 @@
 
 #pragma once
 
+#include "display/filter.h"
 #include "display/quad.h"
 #include "engine/book/LimitPoint.h"
 #include "engine/book/Page.h"
@@ -42,6 +43,7 @@ private:
 
     Ref<Quad> img; // All of the sheet that lies on this side of the fold.
     Ref<Page> pageMC;
+    Ref<Filter> m_edges = make<FilterChain>(); // Smooths them while they lie aslant.
     double m_width = 0;
     bool m_isSeen = true;
 };

@@ -129,6 +129,8 @@ void QFlipBookMoviClip::moveEndHandle()
 
 void QFlipBookMoviClip::flushNPPage(bool isMove)
 {
+    if (isMoveing) // They come back when the sheet lies.
+        return;
     showButton(nextD, canTurnRight(), isMove);
     showButton(privD, !leftPagesArr.empty(), isMove);
 }

@@ -161,6 +161,12 @@ TEST_F(Books, ShowTheirButtonsWhereThereIsSomethingToTurn)
     EXPECT_EQ(buttons(), "next");
     EXPECT_EQ(seen(-100, 150) + " " + seen(100, 150), "0 3");
     EXPECT_EQ(book->getCurrPageArr()->at(1)["name"], "3");
+
+    book->next();
+    book->addPaper(page(), page());
+    EXPECT_EQ(buttons(), "") << "none lies on a sheet in the air";
+    device.step(20);
+    EXPECT_EQ(buttons(), "prev next");
 }
 
 TEST_F(Books, CostWhatTheirOpenPagesCost)
