@@ -53,6 +53,7 @@ void SpriteBonds::cancelPast()
         return;
     const Ref<QGameSprite> kept = &m_sprite;
     std::exchange(p_qgs, nullptr)->removePast(kept);
+    m_sprite.rotation(0); // The throw may have turned him, too.
     if (!m_sprite.isPlay() && !m_sprite.isLoopStop())
         m_sprite.play(); // The throw had stopped him.
     if (m_sprite.jumpY() < 0 && !m_sprite.isThrown())
@@ -105,7 +106,7 @@ void SpriteBonds::followHolder()
     double x = 0;
     if (!turned.isAbsent()) {
         const Point there = holder->matrix() * Point::fromValue(turned);
-        m_sprite.rotation(turned["r"].number() * std::numbers::pi / 180);
+        m_sprite.rotation(turned["r"].number() * std::numbers::pi / 180 * holder->gameDirection());
         m_sprite.moveToX(x = there.x);
         m_sprite.jumpY(there.y - m_sprite.y());
     } else if (const auto area = holder->placed(pastObj)) {

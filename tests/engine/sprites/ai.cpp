@@ -120,11 +120,16 @@ TEST_F(Ai, FindsTheNearestEnemy)
 
 TEST_F(Ai, CrossesToItsEnemysLine)
 {
-    const Ref<BasicPerson> enemy = victim(560), person = thinker(blow("轻拳", 10, 90), 500, "轻拳");
-    enemy->line(2);
-    person->getAi()->start();
-    device.step(110);
-    EXPECT_EQ(person->line(), 2);
+    for (const double size : { 1.0, 0.4 }) {
+        const Ref<BasicPerson> enemy = victim(560), person = thinker(blow("轻拳", 10, 90), 500, "轻拳");
+        enemy->line(2);
+        person->scale(size);
+        person->getAi()->start();
+        device.step(110);
+        EXPECT_EQ(person->line(), 2) << size;
+        person->dispose();
+        enemy->dispose();
+    }
 }
 
 TEST_F(Ai, WalksToAPlace)

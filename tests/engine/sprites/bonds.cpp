@@ -1,5 +1,7 @@
 #include "engine/sprites/arena.h"
 
+#include <numbers>
+
 namespace {
 
 struct Bonds : Arena {
@@ -38,6 +40,27 @@ TEST_F(Bonds, HoldWhomHeThrowsUntilHeLetsGo)
     EXPECT_EQ(victim->currPlayLabel(), "待机");
     device.step(60);
     EXPECT_EQ(victim->jumpY(), 0) << "nobody hangs in the air";
+}
+
+TEST_F(Bonds, SwingWhomHeHoldsAround)
+{
+    for (const int facing : { 1, -1 }) {
+        const Ref<QGameSprite> holder = sprite(R"({"totalFrame":8,"pivotX":0,
+            "frameLabels":{"待机":{"begin":0,"end":1},"throw":{"begin":1,"end":7}},
+            "areaObject":{"1":[{"p":true,"nhc":true,"x":50,"y":-80,"w":20,"h":40,"fNum":3}]},
+            "areaRotation":{"1":{"r":-90,"x":30,"y":-50}}})");
+        const Ref<QGameSprite> victim = this->victim();
+        if (facing < 0)
+            holder->turnLeft();
+        holder->addPast(victim);
+        holder->gotoAndPlayLabel("throw");
+        holder->moveToX(510);
+        EXPECT_EQ(victim->x(), 510 + 30 * facing);
+        EXPECT_NEAR(victim->rotation(), -std::numbers::pi / 2 * facing, 1e-9);
+        device.step(8);
+        EXPECT_FALSE(victim->p_qgs);
+        EXPECT_EQ(victim->rotation(), 0) << "he lands as he stood";
+    }
 }
 
 TEST_F(Bonds, EndWithWhoeverGoes)

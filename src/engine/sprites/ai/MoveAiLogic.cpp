@@ -1,7 +1,6 @@
 #include "engine/sprites/ai/MoveAiLogic.h"
 
 #include "engine/base/QSetTimeout.h"
-#include "engine/base/Util.h"
 #include "engine/sprites/ai/HitAiLogic.h"
 #include "engine/sprites/ai/QAI.h"
 #include "object/random.h"
@@ -15,8 +14,9 @@ void MoveAiLogic::advance(const HitAiLogic& choice)
     if (!choice.ao && !choice.fao)
         return;
     const std::shared_ptr<Attack> near = choice.ao, far = choice.fao; // What he does may change the choice.
-    const BasicPerson &person = *m_ai.bp, &target = *m_ai.target;
-    m_isClose = Util::getDist(target.x(), target.y(), person.x(), person.y()) <= 4 * person.halfX;
+    const BasicPerson& person = *m_ai.bp;
+    // How far apart the lines are does not count, or who is small would never come over.
+    m_isClose = distance() <= 4 * person.halfX;
     if (!m_isClose)
         return far ? holdFar(*far) : go(wayToTarget());
     if (near)
