@@ -80,6 +80,8 @@ void RoleInfo::setValue(const Ref<Map>& role)
         if (role->get(key).isAbsent())
             role->set(key, 0);
     formatExpToLevel();
+    if (m_skills)
+        describeSkills();
     announce(*this, EVENT_DATA_CHANGE);
 }
 

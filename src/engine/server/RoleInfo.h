@@ -151,6 +151,7 @@ private:
     void describeSkills();
     void sendSkills();
     void showFollower(const Value& id);
+    void describeEffects(const Value& piece) const;
     void wear(const Value& piece, int position);
     void changed(); // After something else is worn.
     void remove(const Value& request);

@@ -38,6 +38,17 @@ void RoleInfo::changed()
     announce(*this, EVENT_MODIFY_PROP);
 }
 
+// The server knows effects by their names.
+void RoleInfo::describeEffects(const Value& piece) const
+{
+    const auto* effects = piece["info"].as<Map>();
+    if (!effects || wuqi.isAbsent())
+        return;
+    for (const auto& [slot, effect] : *effects)
+        if (effect.isText())
+            piece["info"].set(slot, wuqi["effect"][effect]);
+}
+
 void RoleInfo::equip(const Ref<List>& pieces)
 {
     m_worn = record();
@@ -46,12 +57,7 @@ void RoleInfo::equip(const Ref<List>& pieces)
         const Value piece = pieces->at(index);
         if (piece["position"].integer() != 0)
             m_worn->set(piece["position"], piece);
-        const auto* effects = piece["info"].as<Map>();
-        if (!effects || wuqi.isAbsent())
-            continue;
-        for (const auto& [slot, effect] : *effects)
-            if (effect.isText())
-                piece["info"].set(slot, wuqi["effect"][effect]);
+        describeEffects(piece);
     }
     if (pieces)
         changed();
@@ -246,6 +252,7 @@ void RoleInfo::receFromServer(const Value& reply, const Value& cs, const Value& 
         const bool isNew = lastWith(m_equipment, "id", id).isAbsent();
         if (isNew) {
             request.set("id", id);
+            describeEffects(request);
             m_equipment->add(request);
         }
         if (const Function buyFinRet = cs["buyFinRet"].function()) {

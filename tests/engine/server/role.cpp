@@ -130,8 +130,9 @@ TEST_F(Role, SpendsNoMoreThanHeHasAndKeepsWhatIsTooMuchToCount)
 
 TEST_F(Role, SendsSkillsAndTagsTogether)
 {
-    begin();
     role->loadSkillRet(parseJson(R"([{"id": "7", "name": "火", "arr": [{"hit": 5}, {"hit": 9}]}])").to<Ref<List>>());
+    begin(R"({"roleId": 2, "skillPoint": 4, "skill": {"7": {"lv": 1}}})");
+    EXPECT_EQ(writeJson(role->getObject()->get("skillData")), R"([{"id":"7","name":"火","hit":5}])");
     role->learnSkill("7", 2, -1);
     EXPECT_EQ(writeJson(role->getObject()->get("skillData")), R"([{"id":"7","name":"火","hit":9}])");
     device.step(2);
@@ -278,7 +279,7 @@ TEST_F(Role, GetsEquipmentFromTheServerAndPaysOnce)
     std::string bought;
     const Function onBought
         = [&](const Value& id, const Value& more) { bought = id.toText().string() + more.toText().string(); };
-    EXPECT_EQ(role->buyEquip("sword", nullptr, NAN, false, onBought, list({ "!" })), 1);
+    EXPECT_EQ(role->buyEquip("sword", map(R"({"e1": "sharp"})"), NAN, false, onBought, list({ "!" })), 1);
     EXPECT_EQ(role->gold(), 100) << "it is not here yet";
     EXPECT_EQ(role->buyItem("meat", 3), 0) << "its price is promised";
     EXPECT_FALSE(role->modifyGold(-30));
@@ -286,6 +287,7 @@ TEST_F(Role, GetsEquipmentFromTheServerAndPaysOnce)
     EXPECT_EQ(bought, "9_9!");
     EXPECT_EQ(role->gold(), 20);
     EXPECT_EQ(role->equip()->at(0)["equipId"], "sword");
+    EXPECT_EQ(writeJson(role->equip()->at(0)["info"]), R"({"e1":{"atk":3}})") << "it can be worn at once";
     EXPECT_EQ(heard, "EVENT_FLUSH_EQUIP_FROM_SERVER EVENT_MODIFY_PROP eventDataChange ");
     EXPECT_EQ(role->buyEquip("sword"), 0);
     EXPECT_EQ(role->buyEquip("sword", nullptr, 20), 1);
