@@ -505,11 +505,14 @@ TEST_F(Dungeon, WhoHoldsTheStickAsTheTutorialSaysWalks)
     device.step(10);
     const Point pad = screen().UI->positionOf("摇杆").to<Point>();
     const auto write = [](const Point& place) { return std::to_string(place.x) + " " + std::to_string(place.y); };
-    play("press " + write(pad) + " \n step 3 \n move " + write(pad + Point{ 0, 50 }) + " \n step 20");
+    play("press " + write(pad) + " \n step 3");
+    player->guidePosition = parseJson(R"({"主线": 3})"); // What a new player has learnt by now.
+    play("move " + write(pad + Point{ 0, 50 }) + " \n step 40");
     EXPECT_FALSE(GuideModel::instance);
-    EXPECT_NE(place(), "4:8");
+    EXPECT_GT(party().row, 5);
     play("release " + write(pad) + " \n step 20");
     EXPECT_TRUE(stands());
+    EXPECT_TRUE(GuideModel::instance) << "the lesson about the bag comes when he has arrived";
 }
 
 TEST_F(Dungeon, AMissionHasTheMusicThatTheServerNamesElseOneOfTwo)

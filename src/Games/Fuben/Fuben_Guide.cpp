@@ -46,7 +46,8 @@ void Fuben_Guide::check(const Text& kind) const
         return start("主线", steps[main]);
     const bool hasEquipment = std::ranges::any_of(entriesOf(PlayerMain::getInstance()->Dic_背包),
         [](const Map::Pair& slot) { return slot.value.as<WeaponModel>() || slot.value.as<ArmorModel>(); });
-    if (progress["拾取"].isAbsent() && hasEquipment)
+    if (progress["拾取"].isAbsent() && hasEquipment
+        && !m_screen->RoleMain->walksOn()) // Nobody opens his bag on his way.
         start("拾取", steps["拾取"]);
     else if (progress["陷阱解除"].isAbsent() && kind == "陷阱解除")
         start("陷阱解除", steps["陷阱解除"]);

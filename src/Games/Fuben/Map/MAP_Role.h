@@ -23,6 +23,7 @@ public:
     void enterF(); // Once a frame.
     void onMoveTo(const Text& direction); // "上", "下", "左" or "右"
     void onStandF(); // Stops, and forgets its way.
+    bool walksOn() const { return Arr_automove || heldDirection(); } // It has not come to where the player wants it.
     void askHere(); // Lets what it stands on answer as if it had just come.
     void onRefreshControllItems(); // Finds what it can do from here, and marks it.
     void clearMcCanUnlock();
