@@ -104,10 +104,13 @@ TEST_F(TownBoard, MarksTheDaysOfTheSignIn)
     EXPECT_LT(panel->parent()->getChildIndex(panel), panel->parent()->getChildIndex(exit)) << "it would cover the exit";
     EXPECT_FALSE(findNode("slide_签到/#1/#2/#5"));
     play(R"(server answer 127 {"结果": true})");
-    change(R"({"活动":{"签到":{"天数":3,"可领":false},"礼包":{"1":{"可购买":2},"2":{"可购买":1}}}})");
     play("tap btn_领取 \n step 3");
-    EXPECT_EQ(marks(), "xxx-");
     AlertSmall::clearAllF();
+    EXPECT_NE(asked("127 "), "");
+    change(R"({"活动":{"签到":{"天数":3,"可领":false},"礼包":{"1":{"可购买":2},"2":{"可购买":1}}}})");
+    EXPECT_EQ(marks(), "xxx-");
+    play("tap btn_领取 \n step 3");
+    EXPECT_EQ(asked("127 "), "") << "the next gift comes tomorrow";
     const auto light = [] {
         const auto* clip = topmost<SwfSprite>([](SwfSprite& one) { return one.classLink == "mc_7天可领特效"; });
         return clip->parent()->getChildByName("tx_天");

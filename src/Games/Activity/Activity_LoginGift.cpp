@@ -36,6 +36,8 @@ void Activity_LoginGift::showProgress()
     const Value state = progress("签到");
     if (state.isAbsent())
         return;
+    if (controls->MBC)
+        controls->MBC->onPause("btn_领取", state["可领"] == false); // Until tomorrow.
     const int today = state["天数"].integer();
     for (int day = 1; day <= static_cast<int>(m_days.size()); ++day) {
         const Ref<SwfSprite> cell = m_days[day - 1];
