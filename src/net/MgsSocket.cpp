@@ -95,12 +95,14 @@ void MgsSocket::handleClose()
             MainManager::_instence->MEM->dispatchF(Event_Close);
         return;
     }
-    m_lost.reset();
     if (SaveCMD < 0)
         return;
+    const int asked = SaveCMD;
+    if (m_lost) // The way back was cut off, too. Only the login hears of it: the others wait for the next attempt.
+        endAwaiting();
     const Ref<MyByteArray> failure = make<MyByteArray>();
-    failure->writeF(record({ { "结果", false }, { "失败原因", "无法连接到服务器" } }));
-    receive({ SaveCMD, failure });
+    failure->writeF(record({ { "结果", false }, { "失败原因", unreachable } }));
+    receive({ asked, failure });
 }
 
 // Closes the connection at a damaged message: its end can't be trusted, so nothing behind it counts.

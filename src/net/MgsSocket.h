@@ -33,6 +33,7 @@ public:
     int timeLimite = 8; // Seconds that a reply may take; 0 for any time.
     int CMDHeart = 0; // The command that is answered here, and never passed on.
 
+    static constexpr const char* unreachable = "无法连接到服务器"; // Why the client itself answers with a failure.
     // A lost connection answers what awaits a reply with a failure. After the login it is kept instead, and
     // onSendCache sends the very same frame over the next connection; when all has been answered, it calls `f`.
     bool needCloseEvent = false;

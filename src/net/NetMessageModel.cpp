@@ -190,9 +190,11 @@ void NetMessageModel::onLoggedInAgain(const Value& reply)
         MgsSocket::getInstance()->needCloseEvent = true;
         return MgsSocket::getInstance()->onSendCache(bind<&NetMessageModel::onAllSent>(this));
     }
-    LoadingSmall::removeF();
     const Text reason = reply["失败原因"].text();
-    AlertWindow::showF(reason ? reason : SData_Strings::Alert_联网失败, nullptr, bind<Config, &Config::onRestart>());
+    if (!reason || reason == SData_Strings::Alert_联网失败 || reason == MgsSocket::unreachable)
+        return showLost(); // The server was silent or away. It has refused nobody.
+    LoadingSmall::removeF();
+    AlertWindow::showF(reason, nullptr, bind<Config, &Config::onRestart>());
 }
 
 void NetMessageModel::onAllSent()

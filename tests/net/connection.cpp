@@ -161,17 +161,27 @@ TEST_F(ConnectionModel, OffersARestartWhereThereIsNoWayBack)
     EXPECT_TRUE(restarts());
 }
 
-TEST_F(ConnectionModel, GivesUpOnAServerThatStaysSilentAfterALoss)
+TEST_F(ConnectionModel, TriesAgainWhenTheServerIsSilentOrLeavesAfterALoss)
 {
     expectWarning("超时关闭socket！");
     enter();
-    server.tell("silent 100");
+    server.tell("silent");
+    ask();
+    ask();
+    device.step();
     server.tell("hang up");
     EXPECT_EQ(seen(), "busy still");
     device.step(30 * 8);
     EXPECT_EQ(seen(), std::string(lost) + "still");
     pressOK();
-    EXPECT_EQ(takeHeard(), "restart ");
+    device.step();
+    server.tell("hang up");
+    EXPECT_EQ(seen(), std::string(lost) + "still");
+    EXPECT_EQ(takeHeard(), "") << "nobody is told of a failure: all waits for the next attempt";
+    server.tell("talk");
+    pressOK();
+    EXPECT_EQ(seen(), "");
+    EXPECT_EQ(takeHeard(), "answer answer ");
 }
 
 TEST_F(ConnectionModel, PassesPushesOn)
