@@ -55,6 +55,13 @@ TEST_F(Town, SaysWhenALockedBuildingOpens)
     EXPECT_NE(said(), "") << "the button answers only once";
 }
 
+TEST_F(Town, OpensTheBuildingThatIsSeenUnderTheFinger)
+{
+    const Rectangle barn = findNode("btn_仓库")->getBounds(nullptr); // The tent beside it is lower.
+    play("tap " + std::to_string(barn.x + barn.width / 4) + " " + std::to_string(barn.y + barn.height * 0.7));
+    EXPECT_TRUE(waitFor([] { return findNode("btn_批量") != nullptr; }));
+}
+
 TEST_F(Town, WalksItsPeopleInOrder)
 {
     Town_CityView& city = *town().city;
