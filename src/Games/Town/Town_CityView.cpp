@@ -75,6 +75,9 @@ void Town_CityView::newCityView()
             dicBuilds[child->name.substring(3).string()] = make<Town_City_build>(child);
     mbc = make<MyViewBtnController>(
         sprBack, whileAlive(this, [this](const Text& name) { Town.call<&ViewClass_Town::onClickUIF>(name); }));
+    for (const Ref<DisplayObject>& child : sprBack->children())
+        if (child->name.startsWith("mc_")) // Whoever taps smoke or a flag wants the house below.
+            child->touchable(false);
     showLocks();
     m_frames->addEnterFrameFun(bind<&Town_CityView::enterF>(this));
 }
