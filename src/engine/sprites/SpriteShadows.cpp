@@ -161,6 +161,7 @@ void SpriteShadows::leaveGhost()
         return;
     const Ref<Ghost> ghost = make<Ghost>(shown->texture, Ref(&m_sprite));
     ghost->blendMode("add");
+    ghost->alpha(0.5); // Where several lie over each other, one must still see who it was.
     if (shown->image) {
         ghost->transformationMatrix(m_sprite.matrix() * shown->image->matrix());
     } else {
