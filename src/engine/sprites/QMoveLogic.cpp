@@ -46,7 +46,7 @@ void QMoveLogic::setMovie(double givenX, double givenY, double givenGravity, dou
     }
     m_rotation = op;
     isStopMove = givenX == 0 && givenY == 0;
-    m_floor = 0;
+    m_floor = m_across = 0;
     camera_time = time;
     autoRotation = turnsItself;
     m_gravity = std::isnan(givenGravity) ? 0 : givenGravity;
@@ -65,6 +65,7 @@ void QMoveLogic::setMoveObj(const Value& motion, double time, bool turnsItself)
 {
     setMovie(motion["px"].number(), motion["py"].number(), motion["gravity"].number(), motion["force"].number(), time,
         turnsItself);
+    m_across = motion["frameMoveY"] ? motion["frameMoveY"].number() : 0;
     const double back = motion["sx"].number(), down = motion["sy"].number();
     const bool isLater = static_cast<bool>(motion["sye"]);
     sx = isLater ? back : 0;
@@ -197,6 +198,8 @@ void QMoveLogic::advanceTime(double)
         turn();
     }
     const int way = sprite->reverse ? -1 : 1;
+    if (m_across != 0)
+        sprite->y(sprite->y() + m_across);
     if (ahead != 0)
         sprite->moveToX(sprite->x() + ahead * way, camera_time);
     if (down != 0 && m_sprite) {

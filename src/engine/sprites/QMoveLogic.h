@@ -20,7 +20,8 @@ public:
     // `isSend`: the update listeners hear of it. A force that is no number is 1.
     void setMovie(double xp, double yp, double gravity, double force, double camera_time = 1, bool autoRotation = false,
         const Value& op = nullptr, bool isSend = false);
-    // { px, py, gravity, force }, with a shift { sx, sy }: at once, or with `sye` when the motion has ended.
+    // { px, py, gravity, force }, with a shift { sx, sy }: at once, or with `sye` when the motion has ended. With
+    // `frameMoveY` he also crosses the floor, so far in each frame.
     void setMoveObj(const Value& motion, double camera_time = 1, bool autoRotation = false);
     void setS_xy(double sx, double sy, bool sye = true);
     void endS_xy(); // Makes the shift that was put off, unless it still flies.
@@ -65,6 +66,7 @@ private:
     double m_gravity = 0, m_force = 0; // As they were given.
     double m_timeScale = 1, m_worldScale = 1, m_factor = 1;
     double m_floor = 0; // The height on which it lands.
+    double m_across = 0;
     Value m_rotation;
     std::vector<Function> m_listeners;
     double m_powerStart = 0; // When the frame began with which a power sequence did; 0 without one.

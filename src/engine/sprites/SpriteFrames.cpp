@@ -215,8 +215,14 @@ void SpriteFrames::aim(const Ref<Map>& motion)
     const double step = factor * m_sprite.realTimeScale * m_sprite.worldScale;
     const auto value = [&](const char* key) { return motion->get(key).number(); };
     const auto flight = [&] {
-        return flightOf(
-            m_sprite.jumpY(), value("px") * step, value("py") * step, value("gravity") * step * step * factor);
+        const double px = value("px") * step, py = value("py") * step,
+                     gravity = value("gravity") * step * step * factor;
+        if (m_sprite.jumpY() < 0)
+            return flightOf(m_sprite.jumpY(), px, py, gravity);
+        Flight whole = flightOf(py, px, py, gravity); // Gravity does not act on the step that leaves the floor.
+        whole.len_num += px;
+        ++whole.num;
+        return whole;
     };
     const double reach = std::abs(flight().len_num);
     if (reach == 0 || (reach >= targetXLen && !isMovieTarget))
@@ -225,8 +231,8 @@ void SpriteFrames::aim(const Ref<Map>& motion)
         motion->set(key, value(key) * targetXLen / reach);
     const int ticks = flight().num;
     motion->set("px", std::copysign(targetXLen / (ticks * step), value("px")));
-    if (isMovieTarget) // His aim may also lie nearer to the viewer, or farther.
-        m_sprite.moveYObj = Glide({ 0, targetYLen }, ticks * Device::frameLength / 1000);
+    if (isMovieTarget) // It may also lie nearer to the viewer, or farther.
+        motion->set("frameMoveY", targetYLen / ticks);
 }
 
 void SpriteFrames::shift(const Value& entry)

@@ -75,7 +75,7 @@ TEST_F(Monsters, AreThrownToAPlaceWhereTheirLeapHasNoSteps)
     leaper->gotoPoint({ 900, 540 });
     device.step(90);
     EXPECT_EQ(leaper->jumpY(), 0);
-    EXPECT_NEAR(leaper->x(), 900, 25);
+    EXPECT_NEAR(leaper->x(), 900, 1);
     EXPECT_NEAR(leaper->y(), 540, 1);
     EXPECT_EQ(leaper->currPlayLabel(), "待机");
 }
