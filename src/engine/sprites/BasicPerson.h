@@ -11,6 +11,13 @@
 //     foe->getAi()->start();
 //
 // Each of his parts has a header of its own; scripts find all of their members here.
+//
+//     PersonKeys      what each key does
+//     PersonLabels    what he does by the keys that are held; jumps, stuns, and how he gets up
+//     PersonSkills    skills that keys begin, with KeyHistory and PowerLogic; PersonActs plays them
+//     PersonHits      how he takes a blow, guards, and has his own one parried; blows.h has the kinds
+//     PersonRoom      how bodies push each other
+//     PersonData      where his fight data come from
 
 #pragma once
 

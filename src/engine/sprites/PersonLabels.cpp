@@ -277,6 +277,8 @@ bool PersonLabels::beginsDescent(double height)
     return true;
 }
 
+// Landing
+
 // Whoever was thrown or knocked over lies on the floor, also when his clip does not say what follows.
 void PersonLabels::touchFloor()
 {

@@ -9,6 +9,15 @@
 // His `y` is his place on the floor, and `jumpY` how far he is off it, negative above: he is drawn at their sum.
 //
 // Each of his parts has a header of its own; scripts find all of their members here.
+//
+//     SpriteLabels    how one label follows another, how he lands, how the dead go
+//     SpriteFrames    what a frame of his clip has him do: throws, follow-ups, when he can be interrupted
+//     SpriteAreas     where his body is and where he strikes
+//     SpriteStrikes   when he strikes, and when the same one again; GameHitCheck finds whom
+//     SpriteLife      camp, hit points, fight data, death
+//     SpriteSkills    skills and what they put on others
+//     SpriteBonds     whom he holds, and effects at his head
+//     SpriteShapes, SpriteProps, SpriteSurroundings, SpriteShadows, SpriteFollowers
 
 #pragma once
 
