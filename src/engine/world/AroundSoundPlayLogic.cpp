@@ -10,7 +10,7 @@
 
 REFLECT(AroundSoundPlayLogic, Object, add, has, play);
 
-void AroundSoundPlayLogic::construct(const Ref<QWorld>& world) { m_world = world.get(); }
+void AroundSoundPlayLogic::construct(const Ref<QWorld>& world) { m_world = world; }
 
 void AroundSoundPlayLogic::dispose()
 {

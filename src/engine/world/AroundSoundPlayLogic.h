@@ -48,7 +48,7 @@ private:
     void onEnd(const EntryRef&);
     static void silenceOne(Entry&);
 
-    QWorld* m_world = nullptr;
+    Ref<QWorld> m_world;
     std::vector<EntryRef> m_entries;
 };
 

@@ -8,7 +8,7 @@
 
 REFLECT(GotoCameraLogic, Object, gotoCamera, gotoCameraNum, isLockCurrCamera, isGotoBorder);
 
-void GotoCameraLogic::construct(const Ref<QWorld>& world) { m_world = world.get(); }
+void GotoCameraLogic::construct(const Ref<QWorld>& world) { m_world = world; }
 
 void GotoCameraLogic::dispose()
 {

@@ -26,7 +26,7 @@ public:
 private:
     void finish();
 
-    QWorld* m_world = nullptr;
+    Ref<QWorld> m_world;
     struct Span {
         double left = 0;
         double right = 0;

@@ -16,7 +16,7 @@ void MutilePersonCamera::construct(const Ref<QWorld>& world)
     Quad::construct(10, 10, 0xFF0000);
     pivotX(5);
     pivotY(5);
-    m_world = world.get();
+    m_world = world;
     srcScale = world->getSrcCamerScale();
 }
 

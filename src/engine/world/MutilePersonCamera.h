@@ -31,7 +31,7 @@ private:
     void lookAtGroup(double y);
     void setMain(const Ref<DisplayObject>&);
 
-    QWorld* m_world = nullptr;
+    Ref<QWorld> m_world;
     std::vector<Ref<DisplayObject>> m_followed;
     double m_speed = 0.2;
     double m_halfWidth = 0; // The main one's

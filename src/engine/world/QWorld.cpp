@@ -133,6 +133,8 @@ void QWorld::onFrame()
 
 void QWorld::setMovieObject(const Value& libraryOrName, const Text& clip)
 {
+    if (isRetired())
+        return;
     libObj = QAssetManager::libraryOf(libraryOrName);
     mcName = clip ? clip : Text("root");
     mcObj = libObj["mcObjs"][mcName];

@@ -22,7 +22,7 @@ static bool isTiled(const Text& name) { return name.contains("横向平铺"); }
 
 void QWorldBackground::construct(const Value& library, const Value& entry, const Ref<QWorld>& world)
 {
-    m_world = world.get();
+    m_world = world;
     m_library = library;
     m_record = entry[0];
     m_link = m_record["libName"].text();
@@ -51,6 +51,7 @@ void QWorldBackground::dispose()
     m_content = nullptr;
     m_strip = nullptr;
     loopSp = nullptr;
+    m_world = nullptr;
     Sprite::dispose();
     retire();
 }
@@ -107,21 +108,22 @@ void QWorldBackground::showClip(const Ref<QMovieClip>& clip)
 // An element with a name has come to the clip, or to one in it.
 void QWorldBackground::onNamed(const Ref<Event>& event)
 {
+    const Ref<QWorld> world = m_world;
     const Ref<DisplayObject> display = event->data.to<Ref<DisplayObject>>();
     const Ref<QMovieClip> clip = dynamic_cast<QMovieClip*>(display.get());
     const auto isNamed = [&](const char* part) { return display->name.contains(part); };
-    m_world->addDisplayName(display);
+    world->addDisplayName(display);
     if (clip && isNamed("randomFrame"))
         return clip->gotoAndPlay(static_cast<int>(Random::next() * clip->totalFrame()));
     if (clip && isNamed("flatten_")) {
         clip->flatten();
-        return m_world->addBackageFlatten(clip);
+        return world->addBackageFlatten(clip);
     }
     if (!isNamed("擦除光") || isNamed("灯_") || isNamed("灯光_") || isNamed("光源_"))
         return;
     display->visible(false); // It is seen only as a hole in the dark.
     if (const Ref<Container> parent = display->parent()) {
-        m_world->addLight(display, parent);
+        world->addLight(display, parent);
         parent->removeChild(display);
         if (clip)
             clip->play();

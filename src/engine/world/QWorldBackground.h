@@ -74,7 +74,7 @@ private:
     void placeY();
     std::vector<Ref<QMovieClip>> clips() const;
 
-    QWorld* m_world = nullptr;
+    Ref<QWorld> m_world;
     Value m_library;
     Text m_link;
     Value m_record;

@@ -16,7 +16,7 @@ static constexpr const char* lightening = "destinationColor_sourceColor";
 
 void StageLight::construct(const Ref<QWorld>& world)
 {
-    m_world = world.get();
+    m_world = world;
     Util::addBlendMode(lightening);
     m_picture = make<RenderTexture>(pixels, pixels, true, 1);
     m_cover = make<Image>(m_picture);

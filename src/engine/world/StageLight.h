@@ -65,7 +65,7 @@ private:
     std::vector<Shown> shown() const;
     void draw(const std::vector<Shown>& lights);
 
-    QWorld* m_world = nullptr;
+    Ref<QWorld> m_world;
     int m_type = 0;
     std::optional<double> m_darkAlpha; // Each type has its usual dark.
     std::optional<unsigned> m_darkColor;

@@ -164,10 +164,9 @@ Value WorldAreas::getBgAreaPoint(const Text& name) const
     if (found == m_points.end())
         return nullptr;
     const auto& [clip, area] = found->second;
-    const auto* owner = area["zm"].as<DisplayObject>();
-    return (owner ? owner : clip.get())
-        ->localToGlobal({ area["x"].number() + std::floor(area["w"].number() / 2),
-            area["y"].number() + std::floor(area["h"].number() / 2) });
+    const Ref<DisplayObject> own = area["zm"].as<DisplayObject>(), owner = own ? own : Ref<DisplayObject>(clip);
+    return owner->localToGlobal({ area["x"].number() + std::floor(area["w"].number() / 2),
+        area["y"].number() + std::floor(area["h"].number() / 2) });
 }
 
 void WorldAreas::addDisplayName(const Ref<DisplayObject>& display)

@@ -183,6 +183,8 @@ void WorldCamera::backCamerScale(double time, double x, double y, double delay)
 
 void WorldCamera::addFollowCameraDisplay(const Ref<DisplayObject>& display, double speed)
 {
+    if (m_world.isRetired())
+        return;
     if (!followDisplay) {
         followDisplay = make<MutilePersonCamera>(Ref(&m_world));
         const auto onMove = [this] { m_places.onFollowed(followDisplay->x()); };
@@ -269,6 +271,8 @@ void WorldCamera::gotoCamera(
 void WorldCamera::gotoCameraObj(
     const Value& rectangle, const Function& done, const Value& value, double time, bool isLocked, double, double)
 {
+    if (m_world.isRetired())
+        return;
     if (!m_drive)
         m_drive = make<GotoCameraLogic>(Ref(&m_world));
     m_drive->gotoCamera(rectangle, done, value, time, isLocked);
@@ -276,6 +280,8 @@ void WorldCamera::gotoCameraObj(
 
 void WorldCamera::cameraBack(const Function& done, const Value& value, double time, bool isLocked, double, double)
 {
+    if (m_world.isRetired())
+        return;
     if (!m_drive)
         m_drive = make<GotoCameraLogic>(Ref(&m_world));
     m_drive->gotoCameraNum(

@@ -51,7 +51,7 @@ static void goOn()
 
 void WorldEffects::soundWave(const Point& point, double time, double scale, double step)
 {
-    if (!Config::NowGpu)
+    if (!Config::NowGpu || m_world.isRetired())
         return;
     if (m_wave)
         m_wave->dispose();
@@ -66,6 +66,8 @@ void WorldEffects::soundWave(const Point& point, double time, double scale, doub
 
 void WorldEffects::shake(int count, double timeScale, double amplitude, double zoom, int type)
 {
+    if (m_world.isRetired())
+        return;
     if (!m_shakes)
         m_shakes = make<ShakeLogic>(Ref(&m_world));
     m_shakes->shake(count, timeScale, amplitude, type);

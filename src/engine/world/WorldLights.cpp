@@ -12,7 +12,7 @@ WorldLights::~WorldLights() = default;
 void WorldLights::clearLights()
 {
     for (const Value& light : std::exchange(lightV->items, {}))
-        light["d"].as<DisplayObject>()->dispose();
+        light["d"].to<Ref<DisplayObject>>()->dispose();
     for (const Value& light : std::exchange(lightShadowV->items, {}))
         removeLightShadow(light);
     m_linked.clear();
@@ -57,6 +57,8 @@ void WorldLights::removeLightByName(const Text& name)
 void WorldLights::lightType(int type)
 {
     m_type = type;
+    if (m_world.isRetired())
+        return;
     if (!slight)
         slight = make<StageLight>(Ref(&m_world));
     slight->stageStype(type);
@@ -158,7 +160,7 @@ void WorldLights::flushLights(bool hasCameraMoved)
 bool WorldLights::place(const Value& light)
 {
     const Value source = light["o"];
-    const Matrix toFloor = light["zm"].as<DisplayObject>()->matrixTo(m_world.shadowSp.get());
+    const Matrix toFloor = light["zm"].to<Ref<DisplayObject>>()->matrixTo(m_world.shadowSp.get());
     const Point place = toFloor * Point{ source["x"].number(), source["y"].number() };
     const double reach = (toFloor * Point{ source["x"].number() + source["lr"].number(), 0 }).x - place.x;
     const bool hasMoved = light["x"] != Value(place.x) || light["y"] != Value(place.y) || light["lr"] != Value(reach);

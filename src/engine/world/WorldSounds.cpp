@@ -69,7 +69,7 @@ void WorldSounds::playFloorSound(const Value& actionType, const Ref<QMovieClip>&
     const auto isUnder = [&](const Value& range) {
         if (range["line"].number() > 0 && (!sprite || sprite->line() != range["line"].integer()))
             return false;
-        const Matrix place = range["d"].as<DisplayObject>()->matrixTo(clip->parent().get());
+        const Matrix place = range["d"].to<Ref<DisplayObject>>()->matrixTo(clip->parent().get());
         const double left = range["x"].number();
         return (place * Point{ left, 0 }).x < clip->x()
             && clip->x() < (place * Point{ left + range["w"].number(), 0 }).x;

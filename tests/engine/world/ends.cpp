@@ -4,6 +4,7 @@
 #include "engine/base/Util.h"
 #include "engine/server/RoleInfo.h"
 #include "engine/world/MutilePersonCamera.h"
+#include "engine/world/QBackground.h"
 #include "engine/world/effects/HitEffectLogic.h"
 #include "engine/world/effects/ShowPropLogic.h"
 #include "engine/world/effects/TalkBubbleLogic.h"
@@ -108,6 +109,61 @@ TEST_F(Worlds, EndWhenTheirListenersSaySo)
         world->showEffectText("late", 1, 1);
         device.step(5);
     }
+}
+
+// It does what it is asked, or complains.
+static void askForAll(const Value& object)
+{
+    const auto ask = [](const auto& action) {
+        try {
+            action();
+        } catch (const Error&) {
+        }
+    };
+    const std::vector<Value> given[] = { {}, { 100, 100 }, { "gate", "World" }, { make<Sprite>(), make<Sprite>() } };
+    for (const Class* kind = &object.object()->objectClass(); kind; kind = kind->base)
+        for (const Member& member : kind->members)
+            for (const std::vector<Value>& some : given)
+                ask([&] {
+                    if (member.call)
+                        member.call(member, object.object(), std::span(some));
+                    else if (member.set && !some.empty())
+                        member.set(object.object(), some[0]);
+                    else if (member.get)
+                        member.get(object.object());
+                });
+}
+
+TEST_F(Worlds, HarmNobodyWhoKeepsTheirParts)
+{
+    expectWarning("");
+    std::vector<Value> parts;
+    {
+        const auto world = make<QWorld>("World");
+        Config::NowGpu->stage->addChild(world);
+        const auto hero = make<Bystander>("World", "campfire");
+        world->addPerson(hero);
+        hero->follow(0.5);
+        world->lightType(3);
+        device.step(3);
+        for (const char* part :
+            { "zwc", "cl", "followDisplay", "slight", "he", "bgSp", "fBgSp", "floorSp", "hitCheck" })
+            parts.push_back(Value(world)[part]);
+        parts.push_back(world->bgSp->layers().front());
+        world->dispose();
+        world->shake(3);
+        world->lightType(2);
+        world->gotoCamera("gate");
+        world->cameraBack();
+        world->addFollowCameraDisplay(make<Sprite>());
+        world->soundWave({ 300, 300 }, 100);
+        world->setMovieObject("World");
+    }
+    device.step(60);
+    EXPECT_TRUE(Config::NowGpu->isStarted);
+    for (const Value& part : parts)
+        askForAll(part);
+    device.step(60);
 }
 
 TEST_F(Worlds, SurviveTheirLibrary)

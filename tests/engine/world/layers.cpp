@@ -96,10 +96,12 @@ TEST_F(Layers, ShakeAndComeToRest)
         EXPECT_DOUBLE_EQ(layer("floor")->shakeY() + layer("sky")->shakeY() + world->zwc->floorOffset(), 0);
         EXPECT_DOUBLE_EQ(world->shadowSp->scaleX(), 1);
     }
-    world->shake(1, 1, 8, 1, 1);
-    world->shake(1, 1, 8);
-    device.step(20);
-    EXPECT_DOUBLE_EQ(world->zwc->shakeY(), 0) << "another kind came while all was up";
+    for (const int type : { 0, 1 }) {
+        world->shake(1, 1, 8, 1, type);
+        world->shake(1, 1, 8, 1, 1 - type);
+        device.step(20);
+        EXPECT_EQ(world->zwc->shakeY() + world->floorSp->shakeY(), 0) << "another kind came while all was up";
+    }
 }
 
 TEST_F(Layers, AreNeverTooMany)

@@ -18,6 +18,8 @@ void Dust::construct()
     fields.push_back(this);
 }
 
+Dust::~Dust() { std::erase(fields, this); }
+
 void Dust::dispose()
 {
     std::erase(fields, this);

@@ -7,6 +7,7 @@
 
 class Dust final : public MeshBatch, public Animated {
 public:
+    ~Dust() override;
     void construct();
     void dispose() override;
     void advanceTime(double seconds) override;

@@ -8,7 +8,7 @@
 
 REFLECT(ShakeLogic, Object, shake);
 
-void ShakeLogic::construct(const Ref<QWorld>& world) { m_world = world.get(); }
+void ShakeLogic::construct(const Ref<QWorld>& world) { m_world = world; }
 
 void ShakeLogic::shake(int count, double timeScale, double amplitude, int type)
 {
@@ -39,21 +39,16 @@ void ShakeLogic::step()
 
 void ShakeLogic::move(double distance)
 {
-    const bool isStrong = distance != 0 && std::exchange(m_isStrong, false);
+    const bool isWhole = m_type == 1, isStrong = distance != 0 && std::exchange(m_isStrong, false);
+    const double jump = isStrong && !isWhole ? 1.5 * distance : distance;
     const std::vector<Ref<QWorldBackground>> layers = m_world->bgSp->layers();
-    m_world->zwc->shakeY(m_type == 1 ? distance : 0);
-    if (m_type == 1) {
-        for (const Ref<QWorldBackground>& layer : layers)
-            layer->shakeY(distance);
-        return;
-    }
-    const double jump = isStrong ? 1.5 * distance : distance;
     for (const Ref<QWorldBackground>& layer : layers)
-        if (layer != layers.front() || isStrong || distance == 0) // The sky only shakes with the first jump.
+        if (layer != layers.front() || isWhole || isStrong || distance == 0) // The sky only shakes with the first jump.
             layer->shakeY(jump);
+    m_world->zwc->shakeY(isWhole ? distance : 0);
     for (const Ref<DisplayObject>& child : std::vector(m_world->zwc->children()))
         if (auto* floor = dynamic_cast<FloorSprite*>(child.get()))
-            floor->shakeY(jump);
+            floor->shakeY(isWhole ? 0 : jump);
     if (m_world->he->parent())
-        m_world->he->y(m_world->zwc->floorOffset() + distance / 2);
+        m_world->he->y(m_world->zwc->floorOffset() + (isWhole ? 0 : distance / 2));
 }

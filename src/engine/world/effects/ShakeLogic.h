@@ -17,7 +17,7 @@ private:
     void step();
     void move(double distance);
 
-    QWorld* m_world = nullptr;
+    Ref<QWorld> m_world;
     int m_left = 0; // Jumps still to come.
     double m_period = 30;
     double m_amplitude = 0;
