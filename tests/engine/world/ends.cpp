@@ -79,34 +79,49 @@ TEST_F(Worlds, LeaveNothingBehind)
     EXPECT_EQ(living(), first);
 }
 
-// Whoever hears of something may end the world then and there.
+// Whoever hears of something may end the world then and there, and let go of it.
 TEST_F(Worlds, EndWhenTheirListenersSaySo)
 {
     expectWarning("I was still looking");
-    for (int round = 0; round < 8; ++round) {
-        const auto world = make<QWorld>("World");
+    for (int round = 0; round < 24; ++round) {
+        Ref<QWorld> world = make<QWorld>("World");
+        const Ref<QWorld> kept = round % 2 ? world : nullptr;
         Config::NowGpu->stage->addChild(world);
-        const auto hero = make<Bystander>("World", "campfire");
+        const auto hero = make<Bystander>("World", "campfire"), foe = make<Bystander>("World", "lantern");
         world->addPerson(hero);
+        world->addPerson(foe, 2);
         device.step(5);
         hero->follow(0.5);
-        const Function end = [&] { world->dispose(); };
-        const std::pair<Ref<EventDispatcher>, const char*> told[] = { { world, QWorld::EVENT_CAMERA_MOVE },
-            { world, QWorld::EVENT_CAMERA_SCALE }, { world->cl, CameraLogic::EVENT_CAMERA_FIN },
-            { world, QWorld::EVENT_DISPOSE }, { world->followDisplay, MutilePersonCamera::EVENT_MOVE },
-            { hero, Event::REMOVED_FROM_STAGE }, { world, Event::ENTER_FRAME } };
-        if (round < std::ssize(told))
-            told[round].first->addEventListener(told[round].second, end);
-        else
+        foe->follow(0.5);
+        const Function end = [&] {
+            if (const Ref<QWorld> ended = std::exchange(world, nullptr))
+                ended->dispose();
+        };
+        const std::pair<EventDispatcher*, const char*> told[] = { { world.get(), QWorld::EVENT_CAMERA_MOVE },
+            { world.get(), QWorld::EVENT_CAMERA_SCALE }, { world->zwc.get(), QWorld::EVENT_CAMERA_MOVE },
+            { world->cl.get(), CameraLogic::EVENT_CAMERA_SCALE }, { world->cl.get(), CameraLogic::EVENT_CAMERA_FIN },
+            { world.get(), QWorld::EVENT_DISPOSE }, { world->followDisplay.get(), MutilePersonCamera::EVENT_MOVE },
+            { hero.get(), Event::REMOVED_FROM_STAGE }, { world.get(), Event::ENTER_FRAME },
+            { world.get(), QWorld::EVENT_REMOVE_PERSON } };
+        if (const auto one = round / 2; one < std::ssize(told))
+            told[one].first->addEventListener(told[one].second, end);
+        else if (one == std::ssize(told))
             world->addEventListener(QWorld::EVENT_DISPOSE, [] { throw Error("I was still looking"); });
+        else
+            world->addAutoCameraListener("gate", end, nullptr);
         world->shake(3, 1, 0, 1.02);
         make<HitEffectLogic>()->start(hero, record(), hero, nullptr, nullptr, nullptr, 2);
         world->gotoCamera("gate", end, nullptr, 0.3);
-        device.step(40);
-        world->dispose();
-        EXPECT_TRUE(world->isRetired() && !hero->parent()) << round;
-        world->moveTo(500, 100);
-        world->showEffectText("late", 1, 1);
+        device.step(20);
+        if (QWorld* const shown = world.get())
+            shown->removeGameSprite(foe);
+        device.step(20);
+        end();
+        EXPECT_FALSE(hero->parent()) << round;
+        if (kept) {
+            kept->moveTo(500, 100);
+            kept->showEffectText("late", 1, 1);
+        }
         device.step(5);
     }
 }

@@ -11,9 +11,14 @@
 class Bystander final : public WorldSprite {
 public:
     using WorldSprite::line, WorldSprite::world;
+    void dispose() override
+    {
+        m_world = nullptr;
+        WorldSprite::dispose();
+    }
     double jumpY() const override { return height_; }
     Ref<QWorld> world() const override { return m_world; }
-    void world(const Ref<QWorld>& world) override { m_world = world.get(); }
+    void world(const Ref<QWorld>& world) override { m_world = world; }
     int gameDirection() const override { return direction(); }
     int line() const override { return m_line; }
     void line(int line) override { m_line = line; }
@@ -57,7 +62,7 @@ public:
     Value inArea;
 
 private:
-    QWorld* m_world = nullptr;
+    Ref<QWorld> m_world;
     int m_line = 0;
 };
 
