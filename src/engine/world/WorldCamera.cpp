@@ -303,6 +303,8 @@ void WorldCamera::gotoCameraBorder(const Text& label)
 
 void WorldCamera::gotoBorderObj(const Value& rectangle)
 {
+    if (!(rectangle["w"].number() > 0)) // Nobody could stand there.
+        return;
     m_world.leftBorder = rectangle["x"].number() * m_world.bgScale();
     m_world.rightBorder = m_world.leftBorder + rectangle["w"].number() * m_world.bgScale();
     forSprites(m_world.worldSprites, [](WorldSprite& sprite) { sprite.checkBorderWorld(); });

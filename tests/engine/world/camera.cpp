@@ -137,9 +137,11 @@ TEST_F(Camera, ForgetsPlacesThatAreNone)
     world->gotoCameraObj(parseJson(R"({"x":10,"w":20,"h":0})"));
     device.step(5);
     world->cameraBack();
+    world->gotoBorderObj(parseJson(R"({"x":10,"w":0})"));
     world->cameraScale(1, 568, 320, 1, 1);
     device.step(3);
     EXPECT_EQ(view(), "0 1136 0 640 ");
+    EXPECT_EQ(world->rightBorder, 2000);
 }
 
 TEST_F(Camera, ComesToRestWithSeveral)
