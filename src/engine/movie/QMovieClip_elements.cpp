@@ -333,6 +333,14 @@ Ref<DisplayObject> QMovieClip::textFor(Layer& layer, const Item& item)
     return prepared(layer.tf, item, [&] { return layer.tf; });
 }
 
+// Nearly all elements are images, and there the search for the class would take longest.
+static int depthOf(const DisplayObject& child)
+{
+    const auto* element = typeid(child) == typeid(QImage) ? static_cast<const QImage*>(&child)
+                                                           : dynamic_cast<const IDisplay*>(&child);
+    return element ? element->img_depth() : IDisplay::noLayer;
+}
+
 // The element's place is above all elements of lower layers.
 void QMovieClip::addChildToDepth(const Ref<DisplayObject>& element, int depth)
 {
@@ -341,8 +349,7 @@ void QMovieClip::addChildToDepth(const Ref<DisplayObject>& element, int depth)
         if (child == element)
             continue;
         ++index;
-        const auto* other = dynamic_cast<const IDisplay*>(child.get());
-        if (other && other->img_depth() != noLayer && other->img_depth() < depth)
+        if (const int other = depthOf(*child); other != noLayer && other < depth)
             place = index;
     }
     if (element->parent() != this || getChildIndex(element) != place)

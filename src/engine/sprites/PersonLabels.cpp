@@ -22,6 +22,12 @@ static bool isReaction(const Text& label)
         [&](const char* beginning) { return label.startsWith(beginning); });
 }
 
+bool PersonLabels::isDown() const
+{
+    return isOneOf(m_person.currPlayLabel(),
+        { "击倒", "击飞", "击落", "被投", "被空投", "浮空", "击倒落地", "击飞落地", "倒地", "起身" });
+}
+
 bool PersonLabels::has(const Text& label) const { return m_person.getIsExistLabel(label); }
 bool PersonLabels::isDoing(const Text& label) const { return m_person.currPlayLabel() == label; }
 bool PersonLabels::isBack() const { return m_person.keyX != 0 && m_person.keyX != m_person.delayDirection; }

@@ -18,6 +18,7 @@ public:
     void doubleJump(); // If up is held.
     void taunt();
     bool isUnderAttack = false; // He is thrown about by a blow.
+    bool isDown() const; // Knocked over, and not yet on his feet again.
 
 protected:
     explicit PersonLabels(BasicPerson& person) : m_person(person) { }

@@ -207,3 +207,53 @@ TEST_F(Ai, RestsWhereABlowSaysSo)
     EXPECT_EQ(watch(person, 14), "休息 待机");
     EXPECT_EQ(watch(person, 12), "待机 轻拳");
 }
+
+TEST_F(Ai, SurroundsItsEnemyAndTakesTurns)
+{
+    const Ref<BasicPerson> enemy = victim(1000);
+    std::vector<Ref<BasicPerson>> all;
+    for (const double x : { 1300, 1310, 1320, 1330 }) {
+        all.push_back(
+            thinker(blow("轻拳", 10, 90) + R"(,"跳界":{"noLoop":true,"script":{"o_info":{"跳界":true}}})", x, "轻拳"));
+        all.back()->getAi()->setSkillCD(600);
+        all.back()->getAi()->start();
+    }
+    std::map<const BasicPerson*, int> blows;
+    int early = 0;
+    double last = -1000;
+    for (int frame = 0; frame < 900; ++frame) {
+        device.step();
+        for (const Ref<BasicPerson>& one : all) {
+            const double begin = one->getAi()->lastBlow();
+            if (begin <= last)
+                continue;
+            ++blows[one.get()];
+            early += begin - last < 600;
+            last = begin;
+        }
+    }
+    EXPECT_GT(blows.size(), 1U);
+    for (const auto& [one, count] : blows)
+        EXPECT_GT(count, 5);
+    EXPECT_EQ(early, 0);
+    std::ranges::sort(all, {}, [](const Ref<BasicPerson>& one) { return one->x(); });
+    EXPECT_LT(all[1]->x(), enemy->x()) << "two stand on each side";
+    EXPECT_GT(all[2]->x(), enemy->x());
+    for (std::size_t index = 1; index < all.size(); ++index)
+        EXPECT_GT(all[index]->x() - all[index - 1]->x(), 80) << "nobody stands in another";
+}
+
+TEST_F(Ai, LetsItsEnemyGetUp)
+{
+    const Ref<BasicPerson> enemy = fighter(R"({"待机":{"areas":[)" BODY R"(]},"倒地":{"loop":0}})", 1000);
+    const Ref<BasicPerson> person = thinker(blow("轻拳", 10, 90), 900, "轻拳");
+    enemy->gotoAndPlayLabel("倒地");
+    person->getAi()->start();
+    device.step(90);
+    EXPECT_EQ(person->getAi()->lastBlow(), 0);
+    EXPECT_GT(enemy->x() - person->x(), 120) << "he makes room";
+    enemy->isHoleMovie = false;
+    enemy->gotoAndPlayLabel("待机");
+    device.step(60);
+    EXPECT_GT(person->getAi()->lastBlow(), 0);
+}

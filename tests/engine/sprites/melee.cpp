@@ -1,9 +1,12 @@
 #include "assets/loaded_assets.h"
 #include "engine/assets/QAssetManager.h"
 #include "engine/server/RoleInfo.h"
-#include "engine/sprites/BasicPerson.h"
+#include "engine/sprites/ai/QAI.h"
 #include "engine/world/effects/ShowPropLogic.h"
 #include "object/json.h"
+#include "object/random.h"
+
+#include <set>
 
 namespace {
 
@@ -25,11 +28,11 @@ struct Melee : LoadedAssets {
     }
     ~Melee() override { world->dispose(); }
 
-    Ref<BasicPerson> fighter(const char* library, double x, const char* data)
+    Ref<BasicPerson> fighter(const char* library, double x, const std::string& data, int line = 1)
     {
         const Ref<BasicPerson> made = make<BasicPerson>(library);
         made->isCheckWorldBorder = true;
-        world->addPerson(made);
+        world->addPerson(made, line);
         made->x(x);
         made->fightData(parseJson(data));
         return made;
@@ -77,4 +80,45 @@ TEST_F(Melee, CostsLife)
     EXPECT_TRUE(lies()) << "what he had";
     device.step(250);
     EXPECT_TRUE(foe->isDispose);
+}
+
+// A few seeds each, so that they run side by side.
+struct LongMelee : Melee, testing::WithParamInterface<int> { };
+INSTANTIATE_TEST_SUITE_P(, LongMelee, testing::Values(1, 6, 11, 16));
+
+TEST_P(LongMelee, EndsWithOneGroup)
+{
+    const char* const names[] = { "Fighter1", "Fighter2", "Fighter3" };
+    for (int seed = GetParam(); seed < GetParam() + 5; ++seed) {
+        Random::seed(static_cast<std::uint64_t>(seed));
+        std::vector<Ref<BasicPerson>> all;
+        for (int index = 0; index < 8; ++index) {
+            const std::string group = std::to_string(index % 4);
+            all.push_back(fighter(names[index % 3], 400 + 90 * index,
+                R"({"hp":20,"cd":300,"action":"轻拳|重拳|前重","actionCD":"0|900|2000","group":")" + group + "\"}",
+                1 + index % 2));
+            all.back()->getAi()->start();
+        }
+        const auto standing = [&] {
+            std::set<std::string> groups;
+            for (const Ref<BasicPerson>& one : all)
+                if (!one->isDie)
+                    groups.insert(one->group.string());
+            return groups.size();
+        };
+        const auto areOnFloor
+            = [&] { return std::ranges::all_of(all, [](const Ref<BasicPerson>& one) { return one->jumpY() == 0; }); };
+        constexpr int most = 2000;
+        int frames = 0;
+        for (; (standing() > 1 || !areOnFloor()) && frames < most; ++frames) {
+            device.step();
+            for (const Ref<BasicPerson>& one : all) {
+                ASSERT_GE(one->x(), world->leftBorder) << seed;
+                ASSERT_LE(one->x(), world->rightBorder) << seed;
+            }
+        }
+        EXPECT_LT(frames, most) << seed;
+        for (const Ref<BasicPerson>& one : all)
+            one->dispose();
+    }
 }

@@ -11,7 +11,7 @@ bool HitAiLogic::reaches(const Attack& attack) const
         && GameHitCheck::checkTarget(attack.area, m_ai.bp, m_ai.target);
 }
 
-bool HitAiLogic::strikes()
+bool HitAiLogic::strikes(bool mayStrike)
 {
     if (m_ai.bp->isHoleMovie)
         return false;
@@ -29,7 +29,8 @@ bool HitAiLogic::strikes()
     }
     // The one that takes longest comes first.
     std::ranges::stable_sort(ready, std::greater(), &Attack::cd);
-    const auto best = std::ranges::find_if(ready, [this](const auto& attack) { return reaches(*attack); });
+    const auto isOfUse = [&](const auto& attack) { return mayStrike && reaches(*attack); };
+    const auto best = std::ranges::find_if(ready, isOfUse);
     std::shared_ptr<Attack> chosen;
     if (best != ready.end()) {
         chosen = *best;
@@ -37,7 +38,7 @@ bool HitAiLogic::strikes()
         ready.erase(best);
     } else {
         Attacks near;
-        std::ranges::copy_if(always, std::back_inserter(near), [this](const auto& attack) { return reaches(*attack); });
+        std::ranges::copy_if(always, std::back_inserter(near), isOfUse);
         if (!near.empty())
             chosen = near[static_cast<std::size_t>(Random::below(static_cast<int>(near.size())))];
     }

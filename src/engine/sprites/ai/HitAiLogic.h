@@ -9,7 +9,7 @@ class QAI;
 class HitAiLogic {
 public:
     explicit HitAiLogic(QAI& ai) : m_ai(ai) { }
-    bool strikes(); // One that reaches has begun.
+    bool strikes(bool mayStrike); // One that reaches has begun. Else he only chooses what to come closer for.
 
     std::shared_ptr<Attack> ao, fao; // What he comes closer for: a blow from near, and one from afar. Null without.
 

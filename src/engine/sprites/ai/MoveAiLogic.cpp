@@ -1,6 +1,7 @@
 #include "engine/sprites/ai/MoveAiLogic.h"
 
 #include "engine/base/QSetTimeout.h"
+#include "engine/sprites/ai/Comrades.h"
 #include "engine/sprites/ai/HitAiLogic.h"
 #include "engine/sprites/ai/QAI.h"
 #include "object/random.h"
@@ -14,9 +15,10 @@ void MoveAiLogic::advance(const HitAiLogic& choice)
     if (!choice.ao && !choice.fao)
         return;
     const std::shared_ptr<Attack> near = choice.ao, far = choice.fao; // What he does may change the choice.
-    const BasicPerson& person = *m_ai.bp;
-    // How far apart the lines are does not count, or who is small would never come over.
-    m_isClose = distance() <= 4 * person.halfX;
+    // The way to the other line does not count: whoever stands there would never be close, and never be followed.
+    m_isClose = distance() <= 4 * m_ai.bp->halfX;
+    if (givesWay())
+        return;
     if (!m_isClose)
         return far ? holdFar(*far) : go(wayToTarget());
     if (near)
@@ -65,6 +67,47 @@ void MoveAiLogic::rest(bool looksForLine)
         crosses(false);
 }
 
+// Several around one enemy go to where fewer of them stand, and take turns. Whoever may not strike keeps away.
+bool MoveAiLogic::givesWay()
+{
+    const Comrades comrades(m_ai);
+    const BasicPerson &person = *m_ai.bp, &enemy = *m_ai.target;
+    const double room = 1.5 * (person.halfX + enemy.halfX);
+    if (goesRound(comrades, room))
+        return true;
+    const bool isTogether = enemy.parent() == person.parent();
+    const Ref<BasicPerson> ahead = comrades.ahead();
+    const double gap = ahead ? std::abs(ahead->x() - person.x()) / (person.halfX + ahead->halfX) : INFINITY;
+    const double needed = enemy.isDown() ? 2 : isTogether ? 0 : 0.8; // Nobody comes down on top of his enemy.
+    // Each distance has two limits, or he would start and stop with every step of the others.
+    m_waits = gap < (m_waits ? 2.6 : 2);
+    m_stepsBack = gap < (m_stepsBack ? 1.8 : 1.2) || distance() < needed * room * (m_stepsBack ? 1 : 0.8);
+    if (m_stepsBack)
+        go(-wayToTarget());
+    else if (m_waits)
+        rest(false);
+    else if (!isTogether && distance() < room)
+        rest(true);
+    else
+        return false;
+    return true;
+}
+
+// On the other line, where nobody is in his way.
+bool MoveAiLogic::goesRound(const Comrades& comrades, double room)
+{
+    const int side = -wayToTarget();
+    const bool isTogether = m_ai.target->parent() == m_ai.bp->parent();
+    if (isTogether || (side == m_roundTo && distance() > room) || !comrades.hasRoom(m_roundTo))
+        m_roundTo = 0; // He is there, or can't be.
+    const bool waits = m_waits && !m_stepsBack;
+    if (m_roundTo == 0 && comrades.areFewerBehindEnemy() && (!isTogether || (waits && crosses(true))))
+        m_roundTo = -side;
+    if (m_roundTo != 0 && !isTogether)
+        go(m_roundTo);
+    return m_roundTo != 0;
+}
+
 void MoveAiLogic::holdNear(const Attack& attack)
 {
     const BasicPerson &person = *m_ai.bp, &target = *m_ai.target;
@@ -108,7 +151,9 @@ void MoveAiLogic::holdFar(const Attack& attack)
 bool MoveAiLogic::crosses(bool isTogether)
 {
     const double now = aiTime();
-    if (now - m_lastLook < m_lookTime)
+    const bool isEnemyCrossing
+        = m_ai.target->currType == QGameSprite::untouchable || m_ai.target->currPlayLabel() == "跳界";
+    if (now - m_lastLook < m_lookTime || isEnemyCrossing) // Two who look equally often would pass each other for ever.
         return false;
     m_lastLook = now;
     if ((m_ai.target->parent() == m_ai.bp->parent()) != isTogether)

@@ -1,5 +1,5 @@
 // Brings a fighter to where his blows reach his enemy, and keeps him there. Now and then he mocks the enemy, or crosses
-// to the other line of the floor.
+// to the other line of the floor. Many go round their enemy.
 
 #pragma once
 
@@ -7,6 +7,7 @@
 
 #include <optional>
 
+class Comrades;
 class HitAiLogic;
 class QAI;
 
@@ -14,8 +15,13 @@ class MoveAiLogic {
 public:
     explicit MoveAiLogic(QAI& ai);
     void advance(const HitAiLogic& choice);
+    // The side of his enemy to which he goes round, on the other line: -1 for left, 0 when he doesn't.
+    int roundTo() const { return m_roundTo; }
 
 private:
+    // Each gives false where nothing keeps him from the enemy.
+    bool givesWay();
+    bool goesRound(const Comrades& comrades, double room);
     void holdNear(const Attack&);
     void holdFar(const Attack&);
     double distance() const;
@@ -28,6 +34,9 @@ private:
     QAI& m_ai;
     std::optional<double> m_place; // Where he goes to strike from afar,
     int m_way = 1; // and in which direction that lay.
+    int m_roundTo = 0;
+    bool m_waits = false; // Behind a comrade, or
+    bool m_stepsBack = false; // too close to him.
     bool m_isClose = false;
     bool m_isNew = true; // He has not been close with nothing but blows from afar. Then he may leave the line, once.
     bool m_leaves = false;

@@ -4,6 +4,7 @@
 #include "engine/base/QSetTimeout.h"
 #include "engine/base/Util.h"
 #include "engine/base/tell.h"
+#include "engine/sprites/ai/Comrades.h"
 #include "object/random.h"
 #include "shell/Config.h"
 
@@ -125,6 +126,17 @@ void QAI::findTarget()
     }
 }
 
+// Who lies gets up again before he is struck, and of many who stand around him one strikes at a time.
+bool QAI::spares(double now)
+{
+    constexpr double breath = 400, turn = 600, secondTurn = 1000; // Milliseconds.
+    if (target->isDown())
+        m_spareTime = now + breath;
+    const double former = Comrades(*this).lastBlow();
+    const bool wasLast = std::isfinite(former) && m_lastBlow > former; // Whoever fights alone has each turn.
+    return now < m_spareTime || now - former < turn || (wasLast && now - m_lastBlow < secondTurn);
+}
+
 void QAI::advanceTime(double)
 {
     const Ref<QAI> kept = this;
@@ -148,7 +160,7 @@ void QAI::advanceTime(double)
         findTarget();
     if (aiType != 1 || !target)
         return;
-    if (now - m_lastBlow > skillCD && m_hits.strikes())
+    if (now - m_lastBlow > skillCD && m_hits.strikes(!spares(now)))
         m_lastBlow = now;
     if (!isDispose && !bp->isHoleMovie)
         m_moves.advance(m_hits);

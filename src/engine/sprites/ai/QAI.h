@@ -28,6 +28,8 @@ public:
     virtual void follow(const Ref<BasicPerson>&) { } // For other kinds of AI: each friend, while he has no blows.
     // What is no number stays as it is. `moveFin` gets him, and `cs`.
     void moveToXY(double x, double y, const Function& moveFin = nullptr, const Value& cs = nullptr);
+    int roundTo() const { return m_moves.roundTo(); }
+    double lastBlow() const { return m_lastBlow; }
     void advanceTime(double seconds) override;
 
     Ref<BasicPerson> bp;
@@ -50,6 +52,7 @@ private:
     };
     void measureActions();
     bool isBusy() const;
+    bool spares(double now);
     void setOff();
     bool refuses(double x);
     void arrive();
@@ -58,7 +61,7 @@ private:
     HitAiLogic m_hits{ *this };
     MoveAiLogic m_moves{ *this };
     Ref<Object> m_model;
-    double m_lastBlow = 0, m_lastLook = 0;
+    double m_lastBlow = 0, m_lastLook = 0, m_spareTime = 0;
     double m_lookTime = 0; // He looks for another enemy so often.
     bool m_isHeld = false;
 };
