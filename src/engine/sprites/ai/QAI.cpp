@@ -129,7 +129,7 @@ void QAI::findTarget()
 // Who lies gets up again before he is struck, and of many who stand around him one strikes at a time.
 bool QAI::spares(double now)
 {
-    constexpr double breath = 400, turn = 600, secondTurn = 1000; // Milliseconds.
+    constexpr double breath = 800, turn = 600, secondTurn = 1000; // Milliseconds.
     if (target->isDown())
         m_spareTime = now + breath;
     const double former = Comrades(*this).lastBlow();
