@@ -82,7 +82,11 @@ private:
     void readElement(const pugi::xml_node& node, const RichContext& outer, int depth)
     {
         const Text name = Text(node.name()).toLower();
-        const auto given = [&](const char* attribute) { return std::string_view(node.attribute(attribute).value()); };
+        constexpr std::size_t longest = 32; // Names and values are written again on each page.
+        const auto given = [&](const char* attribute) {
+            const std::string_view value = node.attribute(attribute).value();
+            return value.size() <= longest ? value : std::string_view();
+        };
         if (name == "img")
             return addPicture(node, outer);
         if (m_style.isSimple && name != "font" && name != "b")
@@ -100,7 +104,7 @@ private:
 
         RichContext inner = outer;
         std::string written;
-        bool isParagraph = false, isNew = true;
+        bool isParagraph = false, isNew = name.view().size() <= longest;
         const auto turnOn = [&](bool& property) { isNew = !std::exchange(property, true); };
         if (name == "b") {
             turnOn(inner.format.bold);
@@ -213,7 +217,7 @@ private:
             .element = context.element });
         if (picture->get("src").isAbsent() && m_style.width > 0 && size.x >= m_style.width)
             m_beginsParagraph = true; // A blank band
-        --m_room;
+        m_room -= 100; // Each may load a library.
     }
 
     void begin(const RichContext& context)
@@ -292,7 +296,7 @@ private:
     bool m_beginsPage = false;
     std::string m_run; // Text that is still to be laid out, and where it stands.
     RichContext m_runContext;
-    int m_room = 100000; // The number of letters and pictures that may still come.
+    int m_room = 100000; // The number of letters that may still come. A picture takes the room of many.
 };
 
 // Writes the lines of a page.
@@ -381,6 +385,7 @@ RichText layOutRich(const Text& text, const RichText::Style& style) { return Ric
 
 std::vector<Text> RichText::pages(double height) const
 {
+    constexpr std::size_t mostPages = 10000;
     std::vector<Text> all;
     PageWriter writer;
     double top = 0; // The next line's.
@@ -392,6 +397,8 @@ std::vector<Text> RichText::pages(double height) const
     for (const Line& line : lines) {
         if (line.beginsPage || (top > 0 && top + line.height > height))
             turn();
+        if (all.size() == mostPages)
+            return all;
         writer.write(line);
         top += line.height + gap;
     }

@@ -139,8 +139,17 @@ TEST_F(RichTexts, ThatAreHostileAreShort)
     };
     EXPECT_EQ(pages(many("<em>", 200000) + "x" + many("</em>", 200000)), "none");
     EXPECT_LT(cut(many("没有尽头", 1000000))->length(), 10000);
-    EXPECT_LT(cut(many("<img width='1e300'/>", 300000))->length(), 200000);
+    EXPECT_LT(cut(many("<img width='1e300'/>", 300000))->length(), 1001);
     EXPECT_EQ(pages("<font size='1e9'>x</font>"), "<font size=\"400\">x</font>");
+    const std::string word = many("x", 20000), letters = many("没", 1000);
+    EXPECT_LT(pages("<p align='" + word + "'>" + letters + "</p>", 20, 20).size(), 100000u) << "a thousand pages";
+    EXPECT_LT(pages("<" + word + ">" + letters + "</" + word + ">", 20, 20).size(), 100000u);
+    std::string pictures;
+    for (int index = 0; index < 100000; ++index)
+        pictures += "<img src='" + std::to_string(index) + "'/>";
+    const Ref<QTextField> field = make<QTextField>(pictures, 20);
+    EXPECT_LT(dynamic_cast<Container*>(field->getChildAt(0).get())->numChildren(), 1100);
+    field->dispose();
 }
 
 TEST_F(RichTexts, ShareTheLibrariesOfTheirPictures)
