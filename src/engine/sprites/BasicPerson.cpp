@@ -55,7 +55,7 @@ void BasicPerson::dispose()
     forgetKeys();
     forgetStun();
     ai = nullptr;
-    m_hiddenFrom = nullptr;
+    forgetHiding();
 }
 
 // Who leads him
@@ -217,7 +217,7 @@ void BasicPerson::visible(bool isVisible)
         const double place = y();
         left->addPerson(this, line());
         y(place);
-        m_hiddenFrom = nullptr;
+        forgetHiding();
     }
     QGameSprite::visible(isVisible);
     if (left)
@@ -229,6 +229,7 @@ void BasicPerson::visible(bool isVisible)
 void BasicPerson::leaveWorld()
 {
     const Ref<QWorld> world = m_hiddenFrom = this->world();
+    world->addEventListener(QWorld::EVENT_DISPOSE, bind<&BasicPerson::dispose>(this)); // He ends with it, as all do.
     checkWorldCamera(false);
     stopFollow();
     world->removeProp(this);
@@ -236,4 +237,10 @@ void BasicPerson::leaveWorld()
     removeFromParent();
     forgetShadows();
     world->flushShadows();
+}
+
+void BasicPerson::forgetHiding()
+{
+    if (const Ref<QWorld> former = std::exchange(m_hiddenFrom, nullptr))
+        former->removeEventListener(QWorld::EVENT_DISPOSE, bind<&BasicPerson::dispose>(this));
 }

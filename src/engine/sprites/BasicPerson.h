@@ -92,6 +92,7 @@ public:
 
 private:
     void leaveWorld();
+    void forgetHiding();
 
     Ref<QWorld> m_hiddenFrom; // The world that he has left.
 };

@@ -79,6 +79,9 @@ TEST_F(Room, OfTheHiddenIsFree)
     EXPECT_EQ(hidden->x(), 1000);
     hidden->visible(true);
     EXPECT_EQ(world->persons->length(), 2);
+    hidden->visible(false);
+    world->dispose();
+    EXPECT_TRUE(hidden->isDispose) << "he was still one of its people";
 }
 
 TEST_F(Room, IsEnteredFromOneSide)
