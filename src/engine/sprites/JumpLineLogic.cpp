@@ -27,7 +27,8 @@ void JumpLineLogic::jump(int type)
 
     const Value own = m_person->getCurrFrameInfo()["跳界时间"];
     const double each = own.isNumber() ? own.number() : type == 0 ? 0.002 : 0.004; // Seconds for a unit of 1536.
-    const double seconds = each * (world->line1 - world->line2) / world->powerScale() / m_person->timeScale();
+    const double speed = m_person->timeScale() > 0 ? m_person->timeScale() : 1; // He would never arrive.
+    const double seconds = each * (world->line1 - world->line2) / world->powerScale() / speed;
     const Ref<Tween> way = make<Tween>(Ref(m_person), seconds);
     way->animate("y", target == 1 ? world->line1 : world->line2);
     way->animate("jScale", target == 1 ? 1 : jumpTargetScale);

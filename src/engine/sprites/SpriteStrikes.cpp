@@ -46,7 +46,8 @@ void SpriteStrikes::strikeLater()
         m_moveTimer = 0;
         execAreas();
     };
-    m_moveTimer = QSetTimeout::getInstance()->setTimeout(whileAlive(&m_sprite, sweep), 30 / m_sprite.timeScale(), {});
+    const double speed = m_sprite.timeScale() > 0 ? m_sprite.timeScale() : 1; // The sweep would never come.
+    m_moveTimer = QSetTimeout::getInstance()->setTimeout(whileAlive(&m_sprite, sweep), 30 / speed, {});
 }
 
 void SpriteStrikes::execAreas()

@@ -127,4 +127,8 @@ TEST_F(Surroundings, CrossingToTheOtherLineTakesItsTime)
     device.step(ticks / 2 + 3);
     EXPECT_EQ(actor->line(), 1);
     EXPECT_EQ(actor->jScale(), 1);
+    actor->timeScale(0);
+    way->jump();
+    device.step(ticks / 2 + 3);
+    EXPECT_EQ(actor->line(), 2) << "he arrives though time stands still for him";
 }
