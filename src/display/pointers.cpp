@@ -59,6 +59,18 @@ void Pointers::takeAll()
         point->isTaken = true;
 }
 
+void Pointers::cover()
+{
+    takeAll();
+    m_cover = { Device::current().runningTime(), m_lastEnd };
+}
+
+bool Pointers::isSecondTap(const Point& place) const
+{
+    constexpr double soon = 400, near = 40;
+    return m_cover && Device::current().runningTime() - m_cover->time < soon && (place - m_cover->tap).length() < near;
+}
+
 void Pointers::pressAnew(const Stage& gpu)
 {
     std::vector<Touch> presses;
@@ -169,6 +181,7 @@ void Pointers::deliverToGpu(GpuDisplay& display, std::span<const Touch> touches,
             point.target = target ? target : &stage;
             point.globalX = place.x;
             point.globalY = place.y;
+            point.isTaken = touch.phase == Touch::Phase::Began && isSecondTap(place);
             for (DisplayObject* step = point.target.get(); step; step = step->parent().get())
                 point.way.push_back(step);
         }
@@ -178,6 +191,8 @@ void Pointers::deliverToGpu(GpuDisplay& display, std::span<const Touch> touches,
         constexpr const char* phases[] = { TouchPoint::BEGAN, TouchPoint::MOVED, TouchPoint::ENDED, TouchPoint::HOVER };
         point.phase = phases[static_cast<int>(touch.phase)];
         point.isTaken = point.isTaken || areTaken;
+        if (touch.phase == Touch::Phase::Ended)
+            m_lastEnd = place;
         ways.push_back(point.way);
     }
     if (ways.empty())

@@ -5,12 +5,15 @@
 #include "device/input.h"
 #include "display/stage.h"
 
+#include <optional>
+
 class Pointers {
 public:
     void add(const Touch& touch) { m_waiting.push_back(touch); }
     void add(const Wheel& wheel) { m_wheels.push_back(wheel); }
 
     void takeAll(); // See Screen::takeTouches().
+    void cover(); // See Screen::coverTouches().
     void pressAnew(const Stage& gpu); // See Screen::pressAnew().
 
     // Delivers what has come since the last frame: to the classic list first and, unless a listener there stops it,
@@ -20,11 +23,18 @@ public:
 private:
     bool deliverToClassic(Stage&, const Touch&); // False when it was stopped.
     void deliverToGpu(GpuDisplay&, std::span<const Touch>, bool areTaken = false);
+    bool isSecondTap(const Point& place) const; // It follows so soon that nobody has seen what lies there now.
 
     std::vector<Touch> m_waiting;
     std::vector<Wheel> m_wheels;
     std::vector<Ref<TouchPoint>> m_pressed; // The touches on the GPU list, one for each finger.
     std::vector<Touch> m_lost; // Ends that the GPU list did not hear of. Whoever was pressed there must hear one.
+    Point m_lastEnd; // Where the last finger was lifted.
+    struct Cover {
+        double time;
+        Point tap; // Where it was asked for.
+    };
+    std::optional<Cover> m_cover; // The last question.
     Ref<DisplayObject> m_under; // The object under the mouse, on the classic list.
     Ref<DisplayObject> m_down;
 };

@@ -141,6 +141,7 @@ void Screen::takeKey(const KeyPress& press)
 }
 
 void Screen::takeTouches() { m_pointers->takeAll(); }
+void Screen::coverTouches() { m_pointers->cover(); }
 
 void Screen::pressAnew()
 {

@@ -81,7 +81,7 @@ TEST_F(Shops, SellWhatThePlayerSees)
     play("wait node btn_刷新 \n step 40 \n tap mc1/btn_购买 \n step 3");
     restock(1280); // A new day
     EXPECT_EQ(text("mc1/_price1/tx_price"), "1280");
-    play("tap btn_确定 \n step 3");
+    play("tap btn_确定 \n step 12");
     EXPECT_EQ(asked("105"), "") << "he was asked about another price";
 
     change(R"({"修改商品":)" + bread(70) + "}"); // Nothing tells of it.

@@ -232,6 +232,24 @@ TEST_F(Dialogs, KeepAButtonThatIsHeldFromClicking)
     button->removeFromParent(true);
 }
 
+TEST_F(Dialogs, AreNotAnsweredByTheSecondTapOfADoubleOne)
+{
+    const Ref<Quad> button = make<Quad>(1136, 640, 0xff0000);
+    LayerGpuManager::instance->addChild(button);
+    button->addEventListener(TouchEvent::TOUCH, [this](const Ref<TouchEvent>& event) {
+        if (event->getTouch(nullptr, TouchPoint::ENDED))
+            AlertWindow::showF("?", nullptr, note("ok"), nullptr, true, note("no"));
+    });
+    for (const auto& [pause, answer] : { std::pair(4, ""), { 12, "ok " } }) {
+        tap(440, 430);
+        ASSERT_EQ(message(), "?");
+        device.step(pause);
+        tap(443, 428);
+        EXPECT_EQ(heard, answer);
+        AlertWindow::clearF();
+    }
+}
+
 TEST_F(Dialogs, LieAboveWhateverOpensLater)
 {
     AlertWindow::showF("零", nullptr, note("earlier"));
