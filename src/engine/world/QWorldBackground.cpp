@@ -227,7 +227,8 @@ void QWorldBackground::moveByItself()
     if (!isTiled(name) || !(width > 0))
         return;
     m_tile = width;
-    const int count = static_cast<int>(std::clamp(std::ceil(m_moveWidth / width), 1.0, 100.0));
+    const double widest = std::max(m_moveWidth, m_world->mcObj["screenW"].number()); // That a screen may show.
+    const int count = static_cast<int>(std::clamp(std::ceil(widest / width), 1.0, 100.0));
     for (int index = -count; index < count; ++index) {
         if (index == 0)
             continue;

@@ -11,7 +11,7 @@ struct Layers : Roadside {
         : Roadside(
             R"({"root":{"screenW":2600,"screenH":640,"floor":440,"floorHeight":120,"stageY":-300,"stageHeight":940,
             "displayScript":{"0":{"far_ground":{"drw":1868},"floor_ground":{"som":120,"isFloorMax":true},
-                "drift_tile":{"loopH":-2},"横向平铺_cloud_tile":{"xp":7,"drw":1200}}},
+                "drift_tile":{"loopH":-2},"横向平铺_cloud_tile":{"xp":7,"drw":900}}},
             "layers":[[{"mcName":"sky","libName":"tile"}],[{"mcName":"far","libName":"ground","y":40}],
                 [{"mcName":"drift","libName":"tile"}],[{"mcName":"横向平铺_cloud","libName":"tile","y":9}],
                 [{"mcName":"floor","libName":"ground","x":0,"y":400}],[{"mcName":"前景_grass","libName":"ground"}]]}})")
