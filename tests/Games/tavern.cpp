@@ -12,7 +12,8 @@ class Tavern : public Screens {
 protected:
     Tavern()
     {
-        tables::replace("SData_Shop", parseJson(R"({"基础招募券":{"价格":50},"高级招募券":{"价格":100}})"));
+        tables::replace(
+            "SData_Shop", parseJson(R"({"基础招募券":{"货币":"金币","价格":50},"高级招募券":{"价格":100}})"));
         change(
             R"({"佣兵":{"1":{"id":1,"baseid":811,"昵称":"甲","品质":1},"2":{"id":2,"baseid":821,"昵称":"乙","品质":5}}})");
     }
@@ -72,7 +73,10 @@ TEST_F(Tavern, OffersTheTicketsThatAreMissing)
     }
     have(0);
     enter();
-    play("tap 基础招募/btn_招募一次 \n step 3 \n server answer 102 {\"结果\":false} \n tap btn_确定 \n step 3");
+    play("tap 基础招募/btn_招募一次 \n step 3");
+    EXPECT_TRUE(findNode("_金币")->visible());
+    EXPECT_FALSE(findNode("_钻石")->visible());
+    play("server answer 102 {\"结果\":false} \n tap btn_确定 \n step 3");
     EXPECT_EQ(said(), "失败！");
     answer(true);
     EXPECT_TRUE(topmost<Tavern_BuyWin>()) << "he can try again";

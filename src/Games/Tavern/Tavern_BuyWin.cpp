@@ -2,6 +2,7 @@
 
 #include "Games/Models/ItemModel.h"
 #include "Games/Models/views/things/IconModel.h"
+#include "Games/Shops/payment.h"
 #include "StaticDatas/tables.h"
 #include "net/CMD/commands.h"
 
@@ -22,7 +23,9 @@ void Tavern_BuyWin::onOpen()
     own(make<IconModel>(tickets, view->getSprite("icon")));
     controls->setText("tx_数量", num);
     controls->setText("tx_商品名", num);
-    controls->setText("tx_价格", SData_Shop::getInstance()->Dic[ticket]["价格"].number() * num);
+    const Value price = SData_Shop::getInstance()->Dic[ticket];
+    controls->setText("tx_价格", price["价格"].number() * num);
+    showCurrency(view, price["货币"].text());
 }
 
 void Tavern_BuyWin::confirm() { pay<CMD102>({ { "操作", "购买" }, { "类型", type }, { "数量", num } }); }
