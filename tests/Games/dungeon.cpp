@@ -66,6 +66,26 @@ TEST_F(Dungeon, ThePartyWalksByTapsAndKeysAndSlidesRoundCorners)
     EXPECT_EQ(place(), (corner + Square{ 0, -1 }).key().string());
 }
 
+TEST_F(Dungeon, ATappedWayLeadsAroundTrapsAndMonstersWhereItCan)
+{
+    enter(1205);
+    putTo({ 18, 12 });
+    tap({ 15, 12 }); // Two traps lie between.
+    device.step(2);
+    ASSERT_TRUE(waitFor([&] { return stands(); }));
+    EXPECT_EQ(place(), "15:12");
+    putTo({ 3, 9 });
+    tap({ 3, 15 }); // The last band stands in the middle.
+    device.step(2);
+    ASSERT_TRUE(waitFor([&] { return stands(); }));
+    EXPECT_EQ(place(), "3:15");
+    EXPECT_EQ(asked("触发陷阱") + asked("战斗开始"), "");
+
+    tap({ 3, 13 }); // Who wants to fight can.
+    device.step(2);
+    EXPECT_TRUE(waitFor([&] { return !asked("战斗开始").empty(); }));
+}
+
 TEST_F(Dungeon, AChestIsOpenedOnceAndItsContentsFlyIntoTheBag)
 {
     enter(1101);

@@ -310,14 +310,40 @@ void ViewClass_Fuben::onTap(const Square& square)
         }
     if (square.row < 0 || square.column < 0 || Arr_canmove->at(square.row)[square.column] != Value(1))
         return;
-    const Ref<MyAStar> search = make<MyAStar>(Arr_canmove);
-    const Ref<List> way
-        = search->getRoad(RoleMain->row, RoleMain->col, square.row, square.column, dictionary({ { 1, true } }));
-    search->destroyF();
+    const Ref<List> way = wayTo(square);
     if (!way || way->length() < 2)
         return;
     way->shift();
     RoleMain->Arr_automove = way;
+}
+
+// The party is not led over a trap or past a monster that the player sees, as long as the way around is short.
+Ref<List> ViewClass_Fuben::wayTo(const Square& goal) const
+{
+    constexpr int longestDetour = 6;
+    const auto find = [&](const Ref<List>& grid) {
+        const Ref<MyAStar> search = make<MyAStar>(grid);
+        const Ref<List> way
+            = search->getRoad(RoleMain->row, RoleMain->col, goal.row, goal.column, dictionary({ { 1, true } }));
+        search->destroyF();
+        return way;
+    };
+    const Ref<List> straight = find(Arr_canmove);
+    if (!straight || straight->length() < 3)
+        return straight;
+
+    const Ref<List> careful = list();
+    for (int row = 0; row < Arr_canmove->length(); ++row) {
+        const Ref<List> squares = list();
+        for (int column = 0; column < Arr_canmove->at(row).as<List>()->length(); ++column) {
+            const Square here{ row, column };
+            squares->add(here != goal && RoleMain->avoids(here) ? Value(0) : Arr_canmove->at(row)[column]);
+        }
+        careful->add(squares);
+    }
+    const Ref<List> around = find(careful);
+    const bool isShort = around && around->length() > 0 && around->length() <= straight->length() + longestDetour;
+    return isShort ? around : straight;
 }
 
 void ViewClass_Fuben::onWantUnlockF() const { m_secrets->onWantUnlockF(); }

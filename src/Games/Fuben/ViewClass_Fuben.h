@@ -80,6 +80,7 @@ private:
     bool placeParty();
     void showParty() const;
     void onClickMapF(const Point&);
+    Ref<List> wayTo(const Square& goal) const; // From the party's own square; null or empty when there is none.
     void netChangeInfoF(const Value& changes) const;
 
     bool m_isBusy = false;

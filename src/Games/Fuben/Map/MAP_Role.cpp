@@ -313,6 +313,17 @@ void MAP_Role::findThings()
             offer(square() + Square{ down, right }, true);
 }
 
+bool MAP_Role::avoids(const Square& place) const
+{
+    if (m_dangers.contains(place))
+        return true;
+    const Ref<MAP_Item> item = m_map->getItemByRC(place.row, place.column);
+    if (!item || !item->visible() || !item->comp)
+        return false;
+    const Text& name = item->comp->Name;
+    return name == "传送门" || name == "出口" || (name == "陷阱" && item->comp->canBeControllAway());
+}
+
 void MAP_Role::findEvents()
 {
     for (const Square& step : neighbours) {

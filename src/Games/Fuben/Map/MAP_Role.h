@@ -26,6 +26,7 @@ public:
     bool walksOn() const { return Arr_automove || heldDirection(); } // It has not come to where the player wants it.
     void askHere(); // Lets what it stands on answer as if it had just come.
     void onRefreshControllItems(); // Finds what it can do from here, and marks it.
+    bool avoids(const Square&) const; // True: what the player sees there happens to whoever comes by.
     void clearMcCanUnlock();
     void clearMcCanControll();
 
