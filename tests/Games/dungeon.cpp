@@ -232,6 +232,16 @@ TEST_F(Dungeon, ARunThatTheServerDoesNotSettleSaysWhyAndIsAskedForAgain)
     EXPECT_FALSE(ViewClass_Fuben::instance);
 }
 
+TEST_F(Dungeon, WhoseLeaderFellLearnsWhyTheRunIsOver)
+{
+    enter(1101);
+    const Ref<RoleModel> leader = player->getPlayerMainRole();
+    leader->infoTemp.set("hp", 0);
+    screen().settle("死亡");
+    ASSERT_TRUE(waitFor([] { return topmost<Funben_JieSuan>() && findNode("btn_离开"); })) << said();
+    EXPECT_NE(text("tx_说明").find(leader->Name.string() + "倒下了"), std::string::npos);
+}
+
 TEST_F(Dungeon, AfterAFightThePartyIsWhereItWasAndItsLevelsWaitForWhatComesFirst)
 {
     enter(1101);

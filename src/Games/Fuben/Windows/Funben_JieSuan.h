@@ -22,6 +22,7 @@ private:
     void showHeroes(const Ref<SwfSprite>& sheet);
 
     Text m_way;
+    Text m_fallen; // The leader's name if he fell.
     Value m_result;
 };
 
