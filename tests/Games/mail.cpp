@@ -58,6 +58,10 @@ TEST_F(Mails, CanBeReadToTheirEnd)
     tapRow(2);
     tapRow(3);
     EXPECT_EQ(end(), start) << "each letter begins at its first line";
+
+    push(R"({"收到邮件":{"6":{"id":6,"标题":"宽","内容":"一二三四五六七八九十一二三四五六七八九十一二三四五六"}}})");
+    tapRow(4);
+    EXPECT_LE(Value(findNode("tx_mail"))["textWidth"].number(), findNode("_hint")->width()) << "no line is cut off";
 }
 
 TEST_F(Mails, OfAnotherPlayerAreNotReadForHim)

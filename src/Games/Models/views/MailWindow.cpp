@@ -29,6 +29,7 @@ void MailWindow::construct(const Ref<MailModel>& mails, const Function& fun)
         body->autoScale(false);
         body->wordWrap(true);
         body->autoSize("vertical");
+        body->width(place.width - body->format().size); // A character that crosses the edge stays on its line.
         const Ref<Sprite> page = make<Sprite>();
         page->x(body->x());
         page->y(body->y());
