@@ -85,8 +85,9 @@ Value training_starup_Tezhi::NowTID() const
 
 void training_starup_Tezhi::onButton(const Text& name)
 {
-    if (name == "btn_获得" && NowTID() != -1)
+    if (name == "btn_获得" && NowTID() != -1) {
         busy(true); // The choice is made. Without one it could only be given up from now on.
-    else if (name.startsWith("btn_介绍"))
+        controls->MBC->onPause(nullptr, true); // One sees that these buttons are out of use.
+    } else if (name.startsWith("btn_介绍"))
         own(make<InfoWindow_Trait>(Arr_id[Value(name.substring(6)).integer() - 1]));
 }
