@@ -87,6 +87,12 @@ TEST_F(Training, TakesOnlyThoseApartWhomThePlayerChose)
     const Value first = topmost<Training_smash>()->Arr_one->at(0);
     first.call("Fun", { first });
     EXPECT_EQ(chosen(), "乙");
+    change(R"({"阵型":{"1":{"4":{"佣兵":2}}}})");
+    play("step 80 \n tap btn_分解 \n step 3");
+    EXPECT_NE(said().find("乙还在出征队伍里"), std::string::npos) << said();
+    answer(false);
+    EXPECT_EQ(asked("116 "), "");
+    change(R"({"阵型":{"1":{"4":{"佣兵":-1}}}})");
     play(R"(step 80
         server answer 116 {"结果":true,"获得碎片":12}
         tap btn_分解

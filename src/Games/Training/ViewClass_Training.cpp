@@ -1,6 +1,8 @@
 #include "Games/Training/ViewClass_Training.h"
 
+#include "Games/Fuben/ViewClass_Fuben.h"
 #include "Games/Models/PlayerMain.h"
+#include "Games/Models/records.h"
 #include "Games/Models/views/GuideModel.h"
 #include "Games/Models/views/UserInfoModel.h"
 #include "Games/Training/Training_smash.h"
@@ -128,6 +130,21 @@ void ViewClass_Training::onSmash(const Text& operation, const Value& heroes)
 {
     if (operation == "取消")
         return m_heroes->onClickNetid(heroes.integer());
+    // Recruits go at once. One of the party is mostly there by a slip of the finger, and nothing brings him back.
+    const std::vector<int> party = ViewClass_Fuben::party();
+    Text names;
+    for (const auto& [index, id] : entriesOf(heroes))
+        if (std::ranges::find(party, id.integer()) != party.end())
+            names = (names ? names + "、" : Text(""))
+                + PlayerMain::getInstance()->getRoleModelByNetID(id.integer())->Name;
+    if (!names)
+        return smash(heroes);
+    AlertWindow::showF(names + "还在出征队伍里，确认分解吗？\n分解以后，谁也找不回来。", nullptr,
+        busyUntil(whileAlive(this, [this, heroes] { smash(heroes); })), nullptr, true, busyUntil());
+}
+
+void ViewClass_Training::smash(const Value& heroes)
+{
     SoundManagerMy::getInstance()->playSound("casino_get_common");
     ask<CMD116>({ { "操作", "分解" }, { "佣兵id", heroes } }, bind<&ViewClass_Training::onSmashed>(this));
 }

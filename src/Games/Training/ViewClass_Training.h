@@ -28,6 +28,7 @@ private:
     void onRaise(const Value& report);
     void onRaised(const Ref<RoleModel>& hero, int star, const Value& values, const Value& reply);
     void onSmash(const Text& operation, const Value& heroes);
+    void smash(const Value& heroes);
     void onSmashed(const Value& reply);
 
     Ref<RoleListModel> m_heroes;
