@@ -146,6 +146,29 @@ TEST_F(Gestures, DragACopy)
     EXPECT_TRUE(target->visible());
 }
 
+TEST_F(Gestures, DragACopyThatLooksLikeTheTarget)
+{
+    const Ref<Sprite> row = make<Sprite>();
+    row->addChild(make<Image>(Texture::fromColor(100, 50)));
+    row->addChild(make<TextField>(80, 20, "name"));
+    row->addChild(make<Image>(Texture::fromColor(10, 10)));
+    const Ref<Sprite> list = make<Sprite>();
+    list->scale(0.5);
+    list->addChild(row);
+    root->LayerView->addChild(list);
+    const Ref<MyGesture_DragAndCopy> gesture = make<MyGesture_DragAndCopy>(row, hear(), 7);
+    play("p20,10 m18,10");
+    const auto* copy = dynamic_cast<const Container*>(gesture->copyTar.get());
+    EXPECT_EQ(copy->width(), 50);
+    EXPECT_EQ(copy->x(), 0) << "it lies over the target";
+    ASSERT_EQ(copy->numChildren(), 3);
+    const auto* text = dynamic_cast<const TextField*>(copy->getChildAt(1).get());
+    ASSERT_TRUE(text);
+    EXPECT_EQ(text->text(), "name");
+    EXPECT_EQ(text->width(), 80);
+    gesture->destroyF();
+}
+
 TEST_F(Gestures, PointInFourDirections)
 {
     const Ref<Sprite> sprite = make<Sprite>();

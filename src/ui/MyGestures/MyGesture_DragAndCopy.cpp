@@ -2,6 +2,7 @@
 
 #include "shell/Tool_Function.h"
 #include "ui/MyView/LayerGpuManager.h"
+#include "ui/MyView/MyTextfield.h"
 #include "ui/Tools/Tool_ImgUtils.h"
 #include "ui/Tools/Tool_SpriteUtils.h"
 
@@ -86,6 +87,35 @@ bool MyGesture_DragAndCopy::opens(double wayX, double wayY)
     return startDragNeedY == 0 || (wayY * startDragNeedY > 0 && std::abs(wayX) <= std::abs(wayY));
 }
 
+static Ref<TextField> copyText(const TextField& text)
+{
+    const Ref<TextField> copy
+        = dynamic_cast<const MyTextfield*>(&text) ? Ref<TextField>(make<MyTextfield>()) : make<TextField>();
+    copy->transformationMatrix(text.transformationMatrix());
+    copy->width(text.width());
+    copy->height(text.height());
+    copy->format(text.format());
+    copy->isHtmlText(text.isHtmlText());
+    copy->autoScale(text.autoScale());
+    copy->wordWrap(text.wordWrap());
+    copy->visible(text.visible());
+    copy->text(text.text());
+    return copy;
+}
+
+// A cloned sprite has pictures only. Without its texts, a dragged hero would lose his name.
+static void copyTexts(const Container& from, Container& to)
+{
+    int index = 0;
+    for (const Ref<DisplayObject>& child : from.children())
+        if (auto* text = dynamic_cast<const TextField*>(child.get()))
+            to.addChildAt(copyText(*text), index++);
+        else if (auto* inner = dynamic_cast<const Container*>(child.get()))
+            copyTexts(*inner, dynamic_cast<Container&>(*to.getChildAt(index++)));
+        else if (dynamic_cast<const Image*>(child.get()))
+            ++index;
+}
+
 void MyGesture_DragAndCopy::follow(const Point& place)
 {
     const Point way = place - std::exchange(m_last, place);
@@ -100,8 +130,14 @@ void MyGesture_DragAndCopy::follow(const Point& place)
     copyTar = image ? Ref<DisplayObject>(Tool_ImgUtils::cloneImage(image))
         : container ? Ref<DisplayObject>(Tool_SpriteUtils::cloneSprite(container))
                     : Ref<DisplayObject>(make<Sprite>());
-    copyTar->x(place.x - m_grab.x);
-    copyTar->y(place.y - m_grab.y);
+    if (container)
+        copyTexts(*container, dynamic_cast<Container&>(*copyTar));
+    // It is as large as on the screen below.
+    const Point origin = m_target->localToGlobal({});
+    copyTar->scaleX(m_target->localToGlobal({ 1, 0 }).x - origin.x);
+    copyTar->scaleY(m_target->localToGlobal({ 0, 1 }).y - origin.y);
+    copyTar->x(place.x - m_grab.x * copyTar->scaleX());
+    copyTar->y(place.y - m_grab.y * copyTar->scaleY());
     copyTar->touchable(false);
     m_target->visible(false);
     LayerGpuManager::instance->LayerTop->addChild(copyTar);
