@@ -101,7 +101,15 @@ void QMoster::frameComplete(const Ref<Event>& event)
     }
     if (isThere() && keyX == 0 && keyY == 0)
         gotoAndPlayLabel(standing);
-    else if (mosterCurrLabel != walking)
+    else
+        walk();
+}
+
+void QMoster::walk()
+{
+    if (currPlayLabel().contains(walking))
+        mosterCurrLabel = walking;
+    else
         gotoAndPlayLabel(walking);
 }
 
@@ -123,7 +131,7 @@ void QMoster::walkKey(const Text& key, bool isKeyDown)
     else if (isKeyDown && key == "right")
         turnRight();
     if (mosterCurrLabel == standing && (keyX != 0 || keyY != 0))
-        gotoAndPlayLabel(walking);
+        walk();
 }
 
 void QMoster::key_a(bool isKeyDown)
@@ -188,10 +196,7 @@ void QMoster::gotoPoint(const Point& place, bool isJump, double delay, bool isUs
     }
     gp = place;
     isStopMoveX = isStopMoveY = false;
-    if (currPlayLabel().contains(walking))
-        mosterCurrLabel = walking;
-    else
-        gotoAndPlayLabel(walking);
+    walk();
 }
 
 // What should have happened while it was held comes when it goes on.

@@ -75,6 +75,7 @@ private:
     void measure();
     bool isThere() const { return isStopMoveX && isStopMoveY; }
     void forgetGoal();
+    void walk();
     void doWhatIsDue();
     void beginLeap();
     void walkAcross(double way);

@@ -44,6 +44,16 @@ TEST_F(Monsters, WalkToAPlaceAndStandThere)
     EXPECT_EQ(walker->currPlayLabel(), "待机") << "a border ends the way";
 }
 
+TEST_F(Monsters, WalkOnWhenTheyHaveFallen)
+{
+    const Ref<QMoster> walker = monster(R"("空中":{"begin":0,"end":2},)");
+    walker->gotoPoint({ 700, 600 });
+    device.step(2);
+    walker->zml->setMovie(0, -12, 1, 0);
+    EXPECT_EQ(watch(walker, 60), "移动 空中 移动 待机");
+    EXPECT_EQ(at(walker), "700,600");
+}
+
 TEST_F(Monsters, LeapToWhatIsFarAway)
 {
     struct Case {
