@@ -105,6 +105,7 @@ TEST_F(Things, ShopAndMallSellWithinTheirLimits)
     EXPECT_EQ(player->金币, gold - 200) << "three are free";
 
     EXPECT_EQ(refusal<CMD118>(R"({"商品id":1,"数量":1})"), "请充值购买这件商品！");
+    EXPECT_EQ(refusal<CMD118>(R"({"商品id":4,"数量":2})"), "已达到限购数量！") << "the window counts packs, too";
     EXPECT_EQ(refusal<CMD118>(R"({"商品id":4,"数量":1})"), "");
     EXPECT_EQ(refusal<CMD118>(R"({"商品id":4,"数量":1})"), "已达到限购数量！");
     EXPECT_EQ(refusal<CMD118>(R"({"商品id":7,"数量":3})"), "钻石不足！");
