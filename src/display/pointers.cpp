@@ -1,6 +1,7 @@
 #include "display/pointers.h"
 
 #include "device/device.h"
+#include "object/finally.h"
 
 REFLECT(TouchPoint, Object, BEGAN, MOVED, STATIONARY, ENDED, HOVER, location, movement, isWithin, id, phase, globalX,
     globalY, previousGlobalX, previousGlobalY, target, isTaken);
@@ -62,12 +63,13 @@ void Pointers::takeAll()
 void Pointers::cover()
 {
     takeAll();
-    m_cover = { Device::current().runningTime(), m_lastEnd };
+    if (m_tap)
+        m_cover = { Device::current().runningTime(), *m_tap };
 }
 
 bool Pointers::isSecondTap(const Point& place) const
 {
-    constexpr double soon = 400, near = 40;
+    constexpr double soon = 350, near = 40;
     return m_cover && Device::current().runningTime() - m_cover->time < soon && (place - m_cover->tap).length() < near;
 }
 
@@ -192,7 +194,7 @@ void Pointers::deliverToGpu(GpuDisplay& display, std::span<const Touch> touches,
         point.phase = phases[static_cast<int>(touch.phase)];
         point.isTaken = point.isTaken || areTaken;
         if (touch.phase == Touch::Phase::Ended)
-            m_lastEnd = place;
+            m_tap = place;
         ways.push_back(point.way);
     }
     if (ways.empty())
@@ -203,6 +205,7 @@ void Pointers::deliverToGpu(GpuDisplay& display, std::span<const Touch> touches,
     std::erase_if(m_pressed, [](const Ref<TouchPoint>& point) {
         return point->phase == TouchPoint::ENDED || point->phase == TouchPoint::HOVER;
     });
+    const Finally told([this] { m_tap.reset(); });
     stage.dispatchTouch(event, ways);
     if (std::ranges::any_of(touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Hover; }))
         Device::current().showHand(event->showsHand);

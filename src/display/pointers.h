@@ -29,12 +29,12 @@ private:
     std::vector<Wheel> m_wheels;
     std::vector<Ref<TouchPoint>> m_pressed; // The touches on the GPU list, one for each finger.
     std::vector<Touch> m_lost; // Ends that the GPU list did not hear of. Whoever was pressed there must hear one.
-    Point m_lastEnd; // Where the last finger was lifted.
+    std::optional<Point> m_tap; // Where a finger was lifted, while the GPU list hears of it.
     struct Cover {
         double time;
-        Point tap; // Where it was asked for.
+        Point tap;
     };
-    std::optional<Cover> m_cover; // The last question.
+    std::optional<Cover> m_cover; // The last window that a tap has opened.
     Ref<DisplayObject> m_under; // The object under the mouse, on the classic list.
     Ref<DisplayObject> m_down;
 };

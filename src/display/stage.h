@@ -68,7 +68,7 @@ public:
 
     void frame();
     void takeTouches(); // Fingers that are down click nothing any more: something has opened over what they press.
-    void coverTouches(); // A question opens. Besides, the second tap of a double one does not answer it.
+    void coverTouches(); // A window opens. Besides, the second tap of a double one presses nothing in it.
     void pressAnew(); // Fingers that are down press what lies there now: what they pressed has gone.
     void loseContext(); // Every GPU object is gone: all are made anew with the next frame.
     void draw(); // Draws everything, whether it changed or not.

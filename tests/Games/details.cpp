@@ -187,7 +187,7 @@ TEST_F(Details, OfRewardsStandInARow)
         if (dynamic_cast<IconModel*>(child.get()))
             places += std::to_string(static_cast<int>(child->x())) + " ";
     EXPECT_EQ(places, "438 528 618 ");
-    play("tap 568 290 \n step 2");
+    play("tap 568 290 \n step 12");
     EXPECT_TRUE(topmost<InfoWindow>()) << "a look at one of them closes nothing";
     play("tap tx_介绍 \n step 5 \n tap btn_ok");
     open();

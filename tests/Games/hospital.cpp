@@ -56,7 +56,7 @@ TEST_F(Hospital, TreatsEachKindOfTraitInItsWay)
     EXPECT_EQ(treat("正面2"), R"(二一 ? ? {"佣兵id":7,"特质id":21,"操作":"解锁"})");
     EXPECT_EQ(treat("负面1"), R"(懒 4 900 {"佣兵id":7,"特质id":1023,"操作":"治疗"})");
 
-    play("tap 正面1/btn_锁 \n step 3 \n tap btn_取消 \n step 3");
+    play("tap 正面1/btn_锁 \n step 3 \n tap btn_取消 \n step 12");
     EXPECT_EQ(asked("119 "), "");
     play(R"(tap 正面1/btn_锁
         step 3

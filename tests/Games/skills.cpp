@@ -77,7 +77,7 @@ TEST_F(SkillScreen, CarriesAndStudiesSkills)
     play("tap btn_升级 \n step 3");
     ASSERT_TRUE(topmost<SkillLvupWin>());
     EXPECT_EQ(text(*topmost<SkillLvupWin>(), "tx_item"), "Null x5");
-    play("tap 320 200 \n step 3");
+    play("tap 320 200 \n step 12");
     EXPECT_FALSE(topmost<SkillLvupWin>() || topmost<ViewClass_SkillView>()->busy());
     EXPECT_EQ(asked("114 "), "");
 

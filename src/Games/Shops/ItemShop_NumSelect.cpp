@@ -3,7 +3,6 @@
 #include "Games/Models/views/things/IconModel.h"
 #include "Games/Shops/HeldButtons.h"
 #include "Games/Shops/payment.h"
-#include "display/stage.h"
 
 REFLECT(ItemShop_NumSelect, GameWindow);
 
@@ -22,7 +21,6 @@ void ItemShop_NumSelect::construct(
     showCurrency(view, currency);
     own(make<HeldButtons>(controls, HeldButtons::PerSecond, bind<&ItemShop_NumSelect::change>(this)));
     change(0);
-    Screen::current().coverTouches();
 }
 
 void ItemShop_NumSelect::change(int by)

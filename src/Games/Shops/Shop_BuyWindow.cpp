@@ -1,7 +1,6 @@
 #include "Games/Shops/Shop_BuyWindow.h"
 
 #include "Games/Shops/payment.h"
-#include "display/stage.h"
 #include "ui/MyView/LayerGpuManager.h"
 
 REFLECT(Shop_BuyWindow, GameWindow);
@@ -17,7 +16,6 @@ void Shop_BuyWindow::begin(
     m_pace = pace;
     LayerGpuManager::instance->LayerTop->addChild(this);
     open("SWF_ShopView", symbol);
-    Screen::current().coverTouches(); // Its button lies over the goods.
 }
 
 void Shop_BuyWindow::onOpen()

@@ -1,6 +1,5 @@
 #include "Games/Town/Town_backToFuben.h"
 
-#include "display/stage.h"
 #include "shell/Config.h"
 #include "ui/MyView/LayerGpuManager.h"
 
@@ -18,7 +17,6 @@ void Town_backToFuben::construct(const Function& answer)
         Config::addErrorMessage({ "重连step3" });
     });
     Config::clearErrorMessage();
-    Screen::current().coverTouches();
 }
 
 void Town_backToFuben::onButton(const Text& name)

@@ -150,7 +150,7 @@ void AlertWindow::open(const Request& request, bool isSimple, bool 强制org, bo
     m_isStill = 不弹出;
     s_open.push_back(this);
     MyTextInput::onHideF(true);
-    m_request.haveno ? Screen::current().coverTouches() : Screen::current().takeTouches();
+    Screen::current().coverTouches();
     build();
 }
 

@@ -1,6 +1,5 @@
 #include "Games/Fuben/Windows/Fuben_StatueWindow.h"
 
-#include "display/stage.h"
 #include "net/CMD/commands.h"
 #include "shell/SoundManagerMy.h"
 
@@ -12,7 +11,6 @@ void Fuben_StatueWindow::construct(const Function& fun, const Value& blessings, 
     m_blessings = blessings;
     strPo = square;
     open("SWF_Fuben", "spr_神像_V1");
-    Screen::current().coverTouches(); // Its blessings lie over the map.
 }
 
 void Fuben_StatueWindow::showLayer(bool isChosen) const
