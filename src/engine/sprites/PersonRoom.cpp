@@ -2,7 +2,7 @@
 
 #include "engine/base/QHitCheck.h"
 #include "engine/base/QSetTimeout.h"
-#include "engine/sprites/BasicPerson.h"
+#include "engine/sprites/ai/QAI.h"
 #include "object/finally.h"
 
 static int pushDepth = 0; // Who is pushed pushes others.
@@ -81,6 +81,8 @@ PersonRoom::Push PersonRoom::pushOthers(double from, double share, const Ref<QGa
         const auto own = body(), theirs = other->body();
         if (!own || !theirs || !own->overlaps(*theirs))
             continue;
+        if (m_person.keyX != 0 && m_person.ai) // He would push him along on his way to somebody else.
+            m_person.getAi()->meet(other);
         const double overlap = std::abs(QHitCheck::crossX(own->x, own->x2, theirs->x, theirs->x2));
         const int side = from >= other->x() ? 1 : -1; // His own.
         const double given = overlap * share;

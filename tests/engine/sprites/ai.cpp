@@ -208,6 +208,19 @@ TEST_F(Ai, RestsWhereABlowSaysSo)
     EXPECT_EQ(watch(person, 12), "待机 轻拳");
 }
 
+TEST_F(Ai, FightsWhoStandsInItsWay)
+{
+    const Ref<BasicPerson> wanted = victim(1100), other = victim(700),
+                           person = thinker(blow("轻拳", 10, 90), 500, "轻拳");
+    const Ref<QAI> ai = person->getAi();
+    ai->findTarget();
+    ai->target = wanted;
+    ai->start();
+    device.step(40);
+    EXPECT_EQ(ai->target, other);
+    EXPECT_NEAR(other->x(), 700, 15) << "he does not push him along";
+}
+
 TEST_F(Ai, SurroundsItsEnemyAndTakesTurns)
 {
     const Ref<BasicPerson> enemy = victim(1000);
@@ -256,4 +269,12 @@ TEST_F(Ai, LetsItsEnemyGetUp)
     enemy->gotoAndPlayLabel("待机");
     device.step(60);
     EXPECT_GT(person->getAi()->lastBlow(), 0);
+
+    const double last = person->getAi()->lastBlow();
+    person->visible(false); // He has left the world, and comes back.
+    device.step(60);
+    EXPECT_EQ(person->getAi()->lastBlow(), last);
+    person->visible(true);
+    device.step(60);
+    EXPECT_GT(person->getAi()->lastBlow(), last);
 }

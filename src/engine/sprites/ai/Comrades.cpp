@@ -25,12 +25,12 @@ bool Comrades::isBefore(const BasicPerson& other) const
 
 Ref<BasicPerson> Comrades::ahead() const
 {
-    Ref<BasicPerson> nearest;
+    Ref<BasicPerson> next;
     for (const Ref<BasicPerson>& other : m_all)
         if (other->parent() == m_person.parent() && sideOf(*other) == sideOf(m_person) && isBefore(*other)
-            && (!nearest || distance(*other) > distance(*nearest)))
-            nearest = other;
-    return nearest;
+            && (!next || distance(*other) > distance(*next)))
+            next = other;
+    return next;
 }
 
 double Comrades::lastBlow() const

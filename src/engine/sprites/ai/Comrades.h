@@ -9,8 +9,7 @@ class Comrades {
 public:
     explicit Comrades(const QAI& ai);
 
-    Ref<BasicPerson>
-    ahead() const; // The nearest one on his line who stands between him and the enemy. Null for nobody.
+    Ref<BasicPerson> ahead() const; // The next one on his line, on the way to the enemy. Null for nobody.
     // Fewer stand on the enemy's other side than before him on his own, and there is room.
     bool areFewerBehindEnemy() const;
     double lastBlow() const; // When one of them has begun one.

@@ -112,7 +112,8 @@ void MoveAiLogic::holdNear(const Attack& attack)
 {
     const BasicPerson &person = *m_ai.bp, &target = *m_ai.target;
     // Closer than their bodies let them nobody comes, however short his blow is: he would push his enemy along.
-    const bool touches = distance() <= person.halfX + target.halfX + 1;
+    constexpr double rounded = 2; // What is missing where bodies are drawn in whole units.
+    const bool touches = distance() <= person.halfX + target.halfX + rounded;
     if (isInReach(attack))
         rest(false);
     else if (distance() < attack.minX * std::abs(person.scaleX()))

@@ -137,6 +137,12 @@ bool QAI::spares(double now)
     return now < m_spareTime || now - former < turn || (wasLast && now - m_lastBlow < secondTurn);
 }
 
+void QAI::meet(const Ref<BasicPerson>& enemy)
+{
+    if (isStart && target && !enemy->isDie)
+        target = enemy;
+}
+
 void QAI::advanceTime(double)
 {
     const Ref<QAI> kept = this;
@@ -158,9 +164,10 @@ void QAI::advanceTime(double)
     const double now = thinkingTime();
     if (!target || !target->parent() || target->isDie || now - m_lastLook > m_lookTime)
         findTarget();
-    if (aiType != 1 || !target)
+    if (aiType != 1 || !target || !bp->world())
         return;
-    if (now - m_lastBlow > skillCD && m_hits.strikes(!spares(now)))
+    const bool mayStrike = !spares(now);
+    if (now - m_lastBlow > skillCD && m_hits.strikes(mayStrike))
         m_lastBlow = now;
     if (!isDispose && !bp->isHoleMovie)
         m_moves.advance(m_hits);

@@ -25,6 +25,7 @@ public:
     void stop();
     void delayHitCheck(double milliseconds); // He does nothing for so long.
     void findTarget();
+    void meet(const Ref<BasicPerson>& enemy); // He stands in the way, and so is the one to fight.
     virtual void follow(const Ref<BasicPerson>&) { } // For other kinds of AI: each friend, while he has no blows.
     // What is no number stays as it is. `moveFin` gets him, and `cs`.
     void moveToXY(double x, double y, const Function& moveFin = nullptr, const Value& cs = nullptr);
