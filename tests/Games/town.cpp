@@ -1,9 +1,11 @@
 #include "Games/Formation/ViewClass_formation.h"
+#include "Games/Models/views/heroes/InfoWindow_Skill.h"
 #include "Games/Town/CityRoads.h"
 #include "Games/in_town.h"
 #include "object/json.h"
 #include "shell/MainManager.h"
 #include "ui/MyView/BTN_Gpu.h"
+#include "ui/MyView/LayerGpuManager.h"
 
 static std::string join(const std::vector<int>& road)
 {
@@ -60,6 +62,21 @@ TEST_F(Town, OpensTheBuildingThatIsSeenUnderTheFinger)
     const Rectangle barn = findNode("btn_仓库")->getBounds(nullptr); // The tent beside it is lower.
     play("tap " + std::to_string(barn.x + barn.width / 4) + " " + std::to_string(barn.y + barn.height * 0.7));
     EXPECT_TRUE(waitFor([] { return findNode("btn_批量") != nullptr; }));
+}
+
+TEST_F(Town, LetsTapsThroughItsPeopleAlsoAfterAWindowThatAnyTapCloses)
+{
+    town().city->addRole(1, record({ { "baseid", 811 }, { "nid", 1 } }));
+    device.step(30);
+    ASSERT_TRUE(topmost<Town_City_Role>());
+    expectWarning("SWF_IconSkill"); // The small package has no pictures of skills.
+    for (const bool showsTown : { true, false }) { // Where nothing takes touches, the tap counts as well.
+        LayerGpuManager::instance->LayerView->visible(showsTown);
+        make<InfoWindow_Skill>(make<SkillModel>(1002, 1));
+        play("tap 568 440");
+        EXPECT_FALSE(topmost<InfoWindow_Skill>()) << showsTown;
+    }
+    EXPECT_FALSE(topmost<Town_City_Role>()->touchable());
 }
 
 TEST_F(Town, WalksItsPeopleInOrder)

@@ -1,5 +1,6 @@
 #include "ui/MyView/LayerGpuManager.h"
 
+#include "display/touch_event.h"
 #include "object/statics.h"
 #include "shell/MainManager.h"
 #include "shell/Tool_ObjUtils.h"
@@ -15,6 +16,12 @@ void LayerGpuManager::construct()
     addChild(LayerView);
     addChild(LayerTop);
     MainManager::getInstence()->MEM->dispatchF("gpu启动");
+}
+
+DisplayObject* LayerGpuManager::hitTest(const Point& local)
+{
+    DisplayObject* hit = Sprite::hitTest(local);
+    return hit || !hasEventListener(TouchEvent::TOUCH) ? hit : this;
 }
 
 void LayerGpuManager::destroyF()

@@ -10,6 +10,7 @@ public:
 
     void construct();
     void destroyF(); // Releases what is on the layers; they stay.
+    DisplayObject* hitTest(const Point& local) override; // Itself where nothing else is touched, if somebody listens.
 
     Ref<Sprite> LayerView = make<Sprite>();
     Ref<Sprite> LayerTop = make<Sprite>();
