@@ -25,6 +25,8 @@ TEST_F(Options, KeepTheSoundSwitch)
         play("tap SBtn_开关 \n step 2");
         EXPECT_EQ(SoundManagerMy::soundVal, volume);
     }
+    play("tap 400 240 \n step 2");
+    EXPECT_TRUE(topmost<Town_opition>()) << "he missed a button";
     play("tap 20 320 \n step 2");
     EXPECT_FALSE(topmost<Town_opition>());
     EXPECT_FALSE(town().city->busy) << "the people stand still for ever";

@@ -16,7 +16,7 @@ void Shop_BuyBox::construct(const Function& fun, const Ref<List>& contents, cons
 void Shop_BuyBox::onOpen()
 {
     Shop_BuyWindow::onOpen();
-    whenTapped(view->getChildAt(0), [this] { leave(0); });
+    whenTappedBeside([this] { leave(0); });
     if (!controls->MS)
         return;
     const Ref<List> rows = list();

@@ -1,5 +1,6 @@
 // The screen of a fight, as a player meets it in a dungeon.
 
+#include "Games/Fights/Stage/Fight_View_Package.h"
 #include "Games/Fights/Stage/Fight_selectTarMc.h"
 #include "Games/Fights/Stage/ViewClass_FightMain.h"
 #include "Games/Fights/fight_words.h"
@@ -94,6 +95,24 @@ TEST_F(FightScreen, LetsTheGodActThroughAHero)
     play("tap 技能图标");
     EXPECT_TRUE(waitFor([&] { return enemy->isDead; })) << log;
     EXPECT_LT(player->nowAssis->nowPower(), 50);
+}
+
+TEST_F(FightScreen, ShowsTheBagWhichClosesStepByStep)
+{
+    enter(1101);
+    meet("[12,8]");
+    play("tap btn_背包 \n wait node SBtn_分页 \n step 5");
+    topmost<PackageModel>()->FunSelect(1);
+    device.step(5);
+    EXPECT_TRUE(findNode("btn_使用")) << "a potion";
+    play("tap 40 300 \n step 5");
+    EXPECT_FALSE(findNode("btn_使用"));
+    EXPECT_TRUE(topmost<Fight_View_Package>());
+    play("tap 320 300 \n step 5");
+    EXPECT_TRUE(topmost<Fight_View_Package>()) << "he missed a thing";
+    play("tap 40 300 \n step 5");
+    EXPECT_FALSE(topmost<Fight_View_Package>());
+    EXPECT_TRUE(isHerosTurn());
 }
 
 TEST_F(FightScreen, LetsThePartyFleeWithASmokeBomb)

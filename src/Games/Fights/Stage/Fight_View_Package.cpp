@@ -19,8 +19,7 @@ void Fight_View_Package::construct(Fight_Role* drinker, const Function& fun)
 
 void Fight_View_Package::onOpen()
 {
-    if (const Ref<DisplayObject> back = view->numChildren() > 0 ? view->getChildAt(0) : nullptr)
-        whenTapped(back, whileAlive(this, [this] { leave(false); }));
+    whenTappedBeside([this] { m_details && !m_details->isRetired() ? destroy(m_details) : leave(false); });
     m_bag = own(make<PackageModel>(view->getSprite("_背包")));
     m_bag->FunSelect = bind<&Fight_View_Package::onThing>(this);
 }
@@ -28,18 +27,19 @@ void Fight_View_Package::onOpen()
 void Fight_View_Package::onThing(int index)
 {
     m_bag->nowPo = index;
+    destroy(m_details);
     const Ref<Object> thing = m_bag->getNowObj();
     if (const Ref<EquipmentModel> piece = dynamic_cast<EquipmentModel*>(thing.get()))
-        return void(own(make<InfoWindow_Equip>(piece, nullptr)));
+        return void(m_details = own(make<InfoWindow_Equip>(piece, nullptr)));
     const Ref<ItemModel> item = dynamic_cast<ItemModel*>(thing.get());
     if (!item || item->Num <= 0 || item->Type != "药剂")
         return;
-    own(make<InfoWindow_Item>(item,
-        busyUntil(whileAlive(this,
+    m_details = own(make<InfoWindow_Item>(item,
+        whileAlive(this,
             [this, item](const Value& button) {
-                if (button == "btn_使用")
+                if (button == "btn_使用" && !busy())
                     drink(item);
-            })),
+            }),
         InfoWindow_Item::Use));
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Games/Fights/Fight_Role.h"
+#include "Games/Models/views/InfoWindow.h"
 #include "Games/Models/views/things/PackageModel.h"
 #include "ui/GameWindow.h"
 
@@ -17,6 +18,7 @@ private:
 
     Ref<Fight_Role> m_role;
     Ref<PackageModel> m_bag;
+    Ref<InfoWindow> m_details; // The window about a thing, which closes before the bag.
 };
 
 template <>
