@@ -1,8 +1,10 @@
 #include "Games/Models/AssistanceModel.h"
 
 #include "Games/Models/SkillModel.h"
+#include "Games/Models/views/heroes/InfoWindow_Skill.h"
 #include "assets/MySourceManager.h"
 #include "shell/Tool_ObjUtils.h"
+#include "ui/MyGestures/MyGesture_LongTouch.h"
 #include "ui/MyView/MyMouseEventGpu.h"
 #include "ui/MyView/MyViewNumsController.h"
 #include "ui/Tools/ProgressBar.h"
@@ -62,6 +64,16 @@ void AssistanceModel::showSkill(const Ref<DisplayObject>& holder)
         container->addChild(icon);
     m_touch = make<MyMouseEventGpu>(holder);
     m_touch->setValue("点击", bind<&AssistanceModel::onTap>(this));
+    m_hold = make<MyGesture_LongTouch>(
+        holder, bind<&AssistanceModel::onHeld>(this), nullptr, InfoWindow_Skill::secondsToHold);
+}
+
+// Held like a hero's skill, it is explained, and not used.
+void AssistanceModel::onHeld()
+{
+    m_touch->setValue("停止本次");
+    destroy(m_details);
+    m_details = make<InfoWindow_Skill>(skill, whileAlive(this, [this] { m_details = nullptr; }));
 }
 
 int AssistanceModel::cost() const { return skill->firstCost().integer(); } // Rage stands first.
@@ -84,7 +96,7 @@ void AssistanceModel::onShowF()
 
 void AssistanceModel::destroyF()
 {
-    destroy(m_touch, m_bar, m_numbers, m_box);
+    destroy(m_details, m_hold, m_touch, m_bar, m_numbers, m_box);
     m_onSkill = nullptr;
     skill = nullptr;
 }

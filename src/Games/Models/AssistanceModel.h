@@ -4,6 +4,8 @@
 
 #include "display/container.h"
 
+class InfoWindow_Skill;
+class MyGesture_LongTouch;
 class MyMouseEventGpu;
 class MyViewNumsController;
 class ProgressBar;
@@ -39,6 +41,7 @@ private:
     void showSkill(const Ref<DisplayObject>& holder);
     int cost() const;
     void onTap();
+    void onHeld();
 
     int m_nowPower = 0;
     int m_maxPower = 100;
@@ -46,6 +49,8 @@ private:
     Ref<MyViewNumsController> m_numbers;
     Ref<ProgressBar> m_bar;
     Ref<MyMouseEventGpu> m_touch;
+    Ref<MyGesture_LongTouch> m_hold;
+    Ref<InfoWindow_Skill> m_details; // What his skill does, while the player reads it.
     Function m_onSkill;
 };
 

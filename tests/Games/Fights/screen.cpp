@@ -5,6 +5,7 @@
 #include "Games/Fights/Stage/ViewClass_FightMain.h"
 #include "Games/Fights/fight_words.h"
 #include "Games/Models/records.h"
+#include "Games/Models/views/heroes/InfoWindow_Skill.h"
 #include "Games/dungeon.h"
 #include "shell/Tool_Function.h"
 
@@ -92,7 +93,12 @@ TEST_F(FightScreen, LetsTheGodActThroughAHero)
         one->change属性(one == fight().nowRole ? attr::魔攻 : attr::闪避, one == fight().nowRole ? 0 : -1000, true);
     const Ref<Fight_Role> enemy = fight().getRoleByPostion(2, 2);
     enemy->change属性(attr::hp, 200, true);
-    play("tap 技能图标");
+    const Point icon = Tool_Function::localToGlobal(findNode("技能图标"), 20, 20);
+    const std::string place = numberToString(icon.x) + " " + numberToString(icon.y);
+    play("press " + place + " \n step 20 \n release " + place + " \n step 3");
+    EXPECT_TRUE(topmost<InfoWindow_Skill>()) << "held, it is explained";
+    EXPECT_EQ(player->nowAssis->nowPower(), 50);
+    play("tap 1100 100 \n step 3 \n tap 技能图标");
     EXPECT_TRUE(waitFor([&] { return enemy->isDead; })) << log;
     EXPECT_LT(player->nowAssis->nowPower(), 50);
 }

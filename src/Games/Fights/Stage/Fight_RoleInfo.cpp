@@ -20,7 +20,6 @@
 
 REFLECT(Fight_RoleInfo, GamePanel, setRole, onStartSelectF, onAtkF, isSelecting, nowRole, NowSkill);
 
-static constexpr double secondsToHold = 0.5;
 static constexpr double roomForLife = 94; // The room up to the first skill
 
 Fight_RoleInfo::Fight_RoleInfo() = default;
@@ -34,8 +33,8 @@ void Fight_RoleInfo::construct(const Ref<SwfSprite>& place, ViewClass_FightMain*
     if (const Ref<SwfSprite> head = view->getSprite("_head"))
         m_head = own(make<HeadIconModel>(nullptr, head, nullptr, true));
     while (const Ref<SwfSprite> slot = view->getSprite("skill" + numberToString(Arr_skillIcon.size() + 1))) {
-        own(make<MyGesture_LongTouch>(
-            slot, bind<&Fight_RoleInfo::onHeld>(this), static_cast<int>(Arr_skillIcon.size()), secondsToHold));
+        own(make<MyGesture_LongTouch>(slot, bind<&Fight_RoleInfo::onHeld>(this), static_cast<int>(Arr_skillIcon.size()),
+            InfoWindow_Skill::secondsToHold));
         Arr_skillIcon.push_back(slot);
     }
     setRole(nullptr);

@@ -7,6 +7,8 @@
 
 class InfoWindow_Skill final : public GameWindow {
 public:
+    static constexpr double secondsToHold = 0.5; // How long a skill is held until it is explained.
+
     void construct(const Ref<SkillModel>& skill, const Function& fun = nullptr);
 
 private:
