@@ -92,6 +92,11 @@ TEST_F(Shops, SellWhatThePlayerSees)
     EXPECT_NE(asked("105"), "") << "for him nothing has changed";
     play("tap b1 \n step 5");
 
+    play("step 20 \n server answer 105 {\"结果\":true} \n tap btn_刷新 \n step 4 \n tap btn_刷新 \n step 4");
+    const std::string asks = asked("刷新");
+    EXPECT_EQ(std::ranges::count(asks, '\n'), 1) << "a double tap pays for one batch: " << asks;
+    device.step(20);
+
     put(R"({"1":{"类型":"道具","内容":{"id":1,"baseid":201,"数量":5}}})");
     play("tap _背包/one \n step 3");
     put(R"({"1":{"类型":"武器","内容":{"id":2,"baseid":1,"售价":9000}}})");

@@ -3,6 +3,7 @@
 #include "Games/Models/PlayerMain.h"
 #include "StaticDatas/SData_EventNames.h"
 #include "StaticDatas/tables.h"
+#include "display/stage.h"
 #include "net/CMD/commands.h"
 #include "shell/MainManager.h"
 #include "shell/MyEventManagerOne.h"
@@ -55,10 +56,12 @@ void ViewClass_ItemShop::showGoods()
 
 void ViewClass_ItemShop::onButton(const Text& name)
 {
-    if (name == "btn_刷新")
+    if (name == "btn_刷新") {
+        Screen::current().coverTouches(); // The second tap of a double one would pay for goods that nobody saw.
         ask<CMD105>({ { "操作", "刷新" } }, bind<&ViewClass_ItemShop::showGoods>(this));
-    else
+    } else {
         ShopWindow::onButton(name);
+    }
 }
 
 void ViewClass_ItemShop::buy(int id, int count)
