@@ -110,7 +110,8 @@ TEST_F(FightScreen, ShowsTheBagWhichClosesStepByStep)
     play("tap btn_背包 \n wait node SBtn_分页 \n step 5");
     topmost<PackageModel>()->FunSelect(1);
     device.step(5);
-    EXPECT_TRUE(findNode("btn_使用")) << "a potion";
+    play("tap btn_使用 \n step 5");
+    EXPECT_EQ(asked("使用道具"), "") << "he is well";
     play("tap 40 300 \n step 5");
     EXPECT_FALSE(findNode("btn_使用"));
     EXPECT_TRUE(topmost<Fight_View_Package>());

@@ -6,6 +6,7 @@
 #include "Games/Models/views/things/InfoWindow_Equip.h"
 #include "Games/Models/views/things/InfoWindow_Item.h"
 #include "net/CMD/commands.h"
+#include "ui/Tools/AlertSmall.h"
 
 REFLECT(Fight_View_Package, GameWindow);
 
@@ -45,6 +46,8 @@ void Fight_View_Package::onThing(int index)
 
 void Fight_View_Package::drink(const Ref<ItemModel>& potion)
 {
+    if (m_role->value(attr::hp) >= m_role->value(attr::hpMax)) // It would cost the potion and his turn.
+        return AlertSmall::showF("该佣兵的生命已满！");
     ask<CMD106>({ { "操作", "使用道具" }, { "mid", potion->NetID }, { "战斗中", true } },
         whileAlive(this, [this, potion](const Value& reply) {
             if (reply["结果"] != true) // A refusal shows not even a reason.
