@@ -9,10 +9,11 @@
 
 namespace {
 
-const bool hasFont = [] {
+// A game that has been measured before takes its font with it.
+void findFont(const benchmark::State&)
+{
     Font::path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "package/fonts/wqy-microhei.ttc";
-    return true;
-}();
+}
 
 void scrollTexts(benchmark::State& state) // 500 rows of two texts each, 13 of them in view.
 {
@@ -54,6 +55,6 @@ void drawCharacter(benchmark::State& state) // The picture of one that is not in
 
 } // namespace
 
-BENCHMARK(scrollTexts)->Unit(benchmark::kMicrosecond);
-BENCHMARK(layOutText);
-BENCHMARK(drawCharacter)->ArgName("hinted")->Arg(0)->Arg(1);
+BENCHMARK(scrollTexts)->Setup(findFont)->Unit(benchmark::kMicrosecond);
+BENCHMARK(layOutText)->Setup(findFont);
+BENCHMARK(drawCharacter)->Setup(findFont)->ArgName("hinted")->Arg(0)->Arg(1);
