@@ -52,6 +52,8 @@ TEST_F(Hospital, TreatsEachKindOfTraitInItsWay)
         "一零五二一三");
     EXPECT_FALSE(slot("正面4").visible() || slot("正面1").isOn());
     EXPECT_TRUE(slot("正面2").isOn());
+    EXPECT_EQ(text(slot("正面1"), "tx_操作") + text(slot("正面2"), "tx_操作") + text(slot("负面1"), "tx_操作"),
+        "锁定解锁治疗");
     EXPECT_EQ(treat("正面1"), R"(一零五 1 500 {"佣兵id":7,"特质id":105,"操作":"锁定"})");
     EXPECT_EQ(treat("正面2"), R"(二一 ? ? {"佣兵id":7,"特质id":21,"操作":"解锁"})");
     EXPECT_EQ(treat("负面1"), R"(懒 4 900 {"佣兵id":7,"特质id":1023,"操作":"治疗"})");

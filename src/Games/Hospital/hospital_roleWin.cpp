@@ -1,5 +1,6 @@
 #include "Games/Hospital/hospital_roleWin.h"
 
+#include "Games/Hospital/Hospital_WinCure.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/heroes/HeadIconBigModel.h"
 #include "Games/Models/views/heroes/InfoWindow_Trait.h"
@@ -62,8 +63,9 @@ void hospital_traitOne::construct(const Ref<SwfSprite>& slot, bool good, const F
     isGood = good;
     if (!takePlace(slot))
         return;
-    if (const Ref<TextField> name = controls->MT ? controls->MT->getTextField("tx_name") : nullptr)
-        name->touchable(false); // The text lies on a button.
+    for (const char* name : { "tx_name", "tx_操作" })
+        if (const Ref<TextField> text = controls->MT ? controls->MT->getTextField(name) : nullptr)
+            text->touchable(false); // It lies on a button.
     setID(0);
     setOn(false);
 }
@@ -80,6 +82,7 @@ void hospital_traitOne::setOn(bool isLocked)
 {
     if (const Ref<DisplayObject> mark = isGood ? view->getChildByName("_锁") : nullptr)
         mark->visible(isLocked);
+    controls->setText("tx_操作", Hospital_WinCure::operation(isGood, isLocked));
 }
 
 bool hospital_traitOne::isOn() const
