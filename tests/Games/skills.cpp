@@ -58,6 +58,9 @@ TEST_F(SkillScreen, OffersWhatCanBeDoneWithEachSkill)
         select(skill);
         EXPECT_EQ(buttons(), offered) << skill;
     }
+    select(1003);
+    play("tap btn_携带 \n step 3");
+    EXPECT_EQ(asked("114 "), "") << "it has to be learnt first";
     play("tap 乙 \n step 3");
     select(1002);
     EXPECT_EQ(buttons(), "") << "he can't study";

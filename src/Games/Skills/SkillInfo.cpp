@@ -64,5 +64,6 @@ void SkillInfo::showButtons(const Ref<RoleModel>& hero, const SkillModel& skill)
     const bool isCarried = carried && carried->indexOf(skill.SID) >= 0;
     controls->MBC->onVisible("btn_升级", canStudy && skill_study::canRise(*hero, skill));
     controls->MBC->onVisible("btn_携带", canCarry && !isCarried);
+    controls->MBC->onPause("btn_携带", skill.Lv < 1); // It has to be learnt first.
     controls->MBC->onVisible("btn_取下", canCarry && isCarried);
 }
