@@ -1,6 +1,6 @@
 #include "Games/Fuben/Windows/Fuben_UI_FuhuoWin.h"
 
-#include "Games/Models/RoleModel.h"
+#include "Games/Models/PlayerMain.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "net/CMD/commands.h"
@@ -22,7 +22,12 @@ void Fuben_UI_FuhuoWin::construct(const Function& fun, const Ref<RoleModel>& her
     AlertWindow::showF("是否复活该角色?\n" + price(), nullptr, answer, "btn_ok", true, answer, "btn_exit");
 }
 
-void Fuben_UI_FuhuoWin::onOpen() { controls->setText("tx_price", price()); }
+void Fuben_UI_FuhuoWin::onOpen()
+{
+    const int food = SData_Other::getInstance()->Dic["复活道具id"].integer();
+    controls->setText("tx_price", price());
+    controls->setText("tx_now", "当前数量：" + Value(PlayerMain::getInstance()->getItemNumByBaseID(food)).toText());
+}
 
 int Fuben_UI_FuhuoWin::foodFor(double mostHp, double share, double hpOfOne)
 {
