@@ -526,6 +526,20 @@ TEST_F(Dungeon, TheTutorialPointsAtTheTrapWhileThereIsOne)
     EXPECT_FALSE(GuideModel::instance) << "nothing is left to point at";
 }
 
+TEST_F(Dungeon, WhatCameOfTheFirstTrapIsReadBeforeTheNextLesson)
+{
+    enter(1101);
+    player->guidePosition = parseJson(R"({"主线": 99, "拾取": 2})");
+    putTo({ 21, 20 });
+    tap({ 21, 22 });
+    device.step(25); // The trap itself is done.
+    EXPECT_FALSE(GuideModel::instance);
+    EXPECT_TRUE(screen().busy()) << "nobody walks into the lesson";
+    ASSERT_TRUE(waitFor([] { return GuideModel::instance && findNode("btn_知道了"); }));
+    play("step 10 \n tap btn_知道了 \n step 3");
+    EXPECT_TRUE(becomesFree());
+}
+
 TEST_F(Dungeon, WhoHoldsTheStickAsTheTutorialSaysWalks)
 {
     enter(1101);

@@ -6,6 +6,7 @@
 #include "Games/Fuben/ViewClass_Fuben.h"
 #include "Games/Fuben/Windows/Fuben_UI.h"
 #include "Games/Fuben/lasting_buffs.h"
+#include "Games/Models/PlayerMain.h"
 #include "Games/Models/RoleModel.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/SData_EventNames.h"
@@ -49,8 +50,18 @@ void Fuben_Traps::onReply(const Value& reply)
     else
         onSprung(reply);
     screen->RoleMain->onRefreshControllItems();
-    screen->playOnce(isDisarmed ? "mc_解除成功" : "mc_解除失败");
+    m_isFirst = PlayerMain::getInstance()->guidePosition["陷阱解除"].isAbsent();
+    screen->playOnce(isDisarmed ? "mc_解除成功" : "mc_解除失败", whileAlive(this, [this] { teach(); }));
+}
+
+// The lesson that follows the first trap would hide what has come of it: the screen waits until that has been read.
+void Fuben_Traps::teach()
+{
+    if (!m_isFirst)
+        return;
+    m_isFirst = false;
     screen->onCheckGuide("陷阱解除");
+    onTrapEndF();
 }
 
 void Fuben_Traps::onSprung(const Value& reply)
@@ -70,7 +81,7 @@ void Fuben_Traps::onSprung(const Value& reply)
 
 void Fuben_Traps::onTrapEndF() const
 {
-    if (!screen->isOver() && !Fuben_Guide::isShowing())
+    if (!m_isFirst && !screen->isOver() && !Fuben_Guide::isShowing())
         screen->busy(false);
 }
 

@@ -17,6 +17,9 @@ private:
     void start() override;
     void onReply(const Value& reply);
     void onSprung(const Value& reply);
+    void teach();
+
+    bool m_isFirst = false; // The player sees what came of his first trap; a lesson follows.
 };
 
 template <>
