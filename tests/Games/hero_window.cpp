@@ -169,4 +169,9 @@ TEST_F(HeroWindow, ExplainsEachLevelOfASkill)
     EXPECT_EQ(shown(1002, 3), "冷却：0 消耗：15怒气 1 of 6");
     EXPECT_EQ(shown(1005, 1), "冷却：0 消耗:怒气25,hp230 1 of 6");
     EXPECT_EQ(shown(1010, 0), "被动技能  0 of 6");
+
+    const Ref<InfoWindow_Skill> first = make<InfoWindow_Skill>(make<SkillModel>(1002, 1));
+    const Ref<InfoWindow_Skill> next = make<InfoWindow_Skill>(make<SkillModel>(1005, 1));
+    EXPECT_TRUE(first->isRetired()) << "who goes on to the next skill reads that one alone";
+    next->destroyF();
 }

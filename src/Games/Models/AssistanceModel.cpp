@@ -72,7 +72,6 @@ void AssistanceModel::showSkill(const Ref<DisplayObject>& holder)
 void AssistanceModel::onHeld()
 {
     m_touch->setValue("停止本次");
-    destroy(m_details);
     m_details = make<InfoWindow_Skill>(skill, whileAlive(this, [this] { m_details = nullptr; }));
 }
 

@@ -155,7 +155,6 @@ void Fight_RoleInfo::onHeld(int slot)
         return;
     m_skillButtons->pauseF(true); // The press is no tap any more.
     m_skillButtons->pauseF(false);
-    destroy(m_skillWindow);
     const Value known = nowRole->rm ? nowRole->rm->DicSkills : Value();
     if (auto* skill = known[compiled(nowRole->skills[static_cast<std::size_t>(slot)])->ID].as<SkillModel>())
         m_skillWindow = make<InfoWindow_Skill>(skill, whileAlive(this, [this] { m_skillWindow = nullptr; }));
