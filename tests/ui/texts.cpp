@@ -50,6 +50,7 @@ TEST(OwnTexts, KeepTheirSizeAndLines)
     EXPECT_EQ(lines(50, 40, false, true, "一二三四", Left), "2 60 20");
     EXPECT_EQ(lines(50, 40, false, true, "一二三四五六七", Left), "2 60 60") << "cut below the box";
     EXPECT_EQ(lines(60, 400, false, true, "一二三", Left), "1 60 60") << "no empty line behind a full one";
+    EXPECT_EQ(lines(60, 400, false, true, "一二三，四", Left), "2 80 20") << "no line begins with a comma";
     EXPECT_EQ(lines(50, 40, true, true, "一二\n三", Left), "2 40 20");
     EXPECT_EQ(lines(50, 40, true, true, "", Left), "1 0 0");
 

@@ -173,3 +173,9 @@ std::vector<TextLayout::Glyph> readCharacters(std::string_view text, const TextF
     isHtml ? reader.readHtml(text) : reader.readPlain(text);
     return std::move(reader.glyphs);
 }
+
+bool neverBeginsLine(char32_t code)
+{
+    static constexpr std::u32string_view closing = U",.:;!?)]}%、。，．：；！？）］｝》〉」』】〕”’…—～·％";
+    return closing.find(code) != closing.npos;
+}

@@ -15,11 +15,10 @@ bool isChinese(char32_t code) { return code >= 0x2E80; } // Chinese, its punctua
 // Common rules for the punctuation at the ends of a line.
 bool mayBreak(char32_t before, char32_t after)
 {
-    static constexpr std::u32string_view neverFirst = U",.:;!?)]}%、。，．：；！？）］｝》〉」』】〕”’…—～·％";
     static constexpr std::u32string_view neverLast = U"([{（［｛《〈「『【〔“‘";
     if (isBlank(before) || isBlank(after))
         return !isBlank(after); // Blanks stay at the end of their line, beyond the edge if need be.
-    return (isChinese(before) || isChinese(after)) && neverFirst.find(after) == neverFirst.npos
+    return (isChinese(before) || isChinese(after)) && !neverBeginsLine(after)
         && neverLast.find(before) == neverLast.npos;
 }
 

@@ -36,7 +36,8 @@ TextLayout MyTextfield::layOut() const
     };
     int count = 0;
     for (TextLayout::Glyph& glyph : layout.glyphs) {
-        const bool isFull = line.width >= edge; // The character that crossed the edge stays on its line.
+        // The character that crossed the edge stays on its line, and so does a comma behind it.
+        const bool isFull = line.width >= edge && !(box.wraps && neverBeginsLine(glyph.code));
         if (isFull && !box.wraps)
             break;
         if (isFull || (count > 0 && layout.glyphs[count - 1].code == '\n')) {
