@@ -53,3 +53,5 @@ private:
 
 template <>
 Class& classOf<QSetTimeout>();
+
+inline double engineTime() { return QSetTimeout::getInstance()->getNow(); } // Now, in milliseconds of this clock.

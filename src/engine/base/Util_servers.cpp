@@ -63,7 +63,7 @@ void Util::updateSaveServerURL(const Text& updateType)
 
 Ref<List> Util::getURLArr(const Text& addresses)
 {
-    const Ref<List> found = Value(addresses).call("split", { ";" }).to<Ref<List>>();
+    const Ref<List> found = addresses.characters()->split(";");
     for (Value& address : found->items) {
         const Text lower = address.text().toLower();
         if (!lower.startsWith("http://") && !lower.startsWith("https://"))

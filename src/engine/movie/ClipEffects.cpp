@@ -45,7 +45,7 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
     if (lasts && entryOf(m_lasting, parameters) != m_lasting.end())
         return;
     const double pause = parameters["reCreateTime"].number();
-    const double now = pause > 0 ? QSetTimeout::getInstance()->getNow() : 0;
+    const double now = pause > 0 ? engineTime() : 0;
     if (const auto former = entryOf(m_times, parameters);
         pause > 0 && former != m_times.end() && now - former->second < pause)
         return;

@@ -81,8 +81,8 @@ public:
     void loadSkillRet(const Ref<List>& definitions, const Value& cs = nullptr);
     Ref<List> getAllSkillObject() const { return m_skills; }
     Value getSkill() const { return m_info ? m_info->get("skill") : Value(record()); }
-    void learnSkill(
-        const Value& skillID, int level, double skillPoint = 0); // `skillPoint`: the change, mostly negative.
+    // `skillPoint` is the change, mostly negative.
+    void learnSkill(const Value& skillID, int level, double skillPoint = 0);
     void modifySkill(const Value& skillData, double num);
 
     // --- What the game keeps for the role under names of its own, on the server and here
@@ -171,9 +171,9 @@ private:
     Ref<Map> m_worn = record(); // By position.
     Ref<Map> m_pledged = record(); // The prices of equipment that the server has not sold yet.
 
-    int m_changes = 0;
-    int m_unanswered = 0;
-    int m_lastAnswered = 0;
+    int m_changes = 0; // What the server was told so far,
+    int m_unanswered = 0; // how much of it waits for an answer,
+    int m_lastAnswered = 0; // and the highest number of a request that has one.
     bool m_isInDoubt = false; // The server may have something else than this record.
     Timer m_question;
 };

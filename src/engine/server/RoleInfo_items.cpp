@@ -98,7 +98,7 @@ int RoleInfo::setEquip(const Value& id, int position)
         return -2;
     if (row["level"].number() > level())
         return -1;
-    const Ref<List> places = Value(row["position"].toText()).call("split", { "|" }).to<Ref<List>>();
+    const Ref<List> places = row["position"].toText().characters()->split("|");
     const auto isAllowed = [&](const Value& place) { return place.integer() == position; };
     if (std::ranges::none_of(places->items, isAllowed))
         position = places->at(0).integer();

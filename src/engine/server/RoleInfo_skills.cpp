@@ -171,7 +171,7 @@ Ref<List> RoleInfo::getShowFollowerArr()
 
 void RoleInfo::addFollower(const Text& ids)
 {
-    const Ref<List> all = Value(ids).call("split", { "|" }).to<Ref<List>>();
+    const Ref<List> all = ids.characters()->split("|");
     for (int index = all->length(); index-- > 0;)
         showFollower(all->at(index));
 }

@@ -91,8 +91,7 @@ bool GameHitCheck::isParried(const PlacedArea& box, const Value& area, const Ref
     for (const Ref<QGameSprite>& other : reached) {
         if (other->isDispose || other->checkHitArea(box.x, box.y, box.x2, box.y2, area, attacker).isAbsent() || !label)
             continue;
-        attacker->isHoleMovie = false;
-        attacker->gotoAndPlayLabel(label);
+        attacker->forceLabel(label);
         auto [xp, yp, gravity, force] = attacker->zml->motion();
         if (label == "断裂") { // What has broken falls.
             if (attacker->isThrown())
@@ -107,10 +106,8 @@ bool GameHitCheck::isParried(const PlacedArea& box, const Value& area, const Ref
             m_world->globalToLocal(attacker->parent()->localToGlobal({ attacker->x(), attacker->superY() })), 200);
         attacker->group = other->group; // It strikes those who threw it.
         attacker->zml->setMovie(-xp, -50 * m_world->powerScale(), gravity, force);
-        if (other->getIsExistLabel("弹刀")) {
-            other->isHoleMovie = false;
-            other->gotoAndPlayLabel("弹刀");
-        }
+        if (other->getIsExistLabel("弹刀"))
+            other->forceLabel("弹刀");
         return true;
     }
     return false;

@@ -6,7 +6,7 @@
 static std::vector<Text> splitAt(const char* separator, const Text& text)
 {
     std::vector<Text> parts;
-    const Ref<List> all = Value(text).call("split", { separator }).to<Ref<List>>();
+    const Ref<List> all = text.characters()->split(separator);
     for (const Value& part : all->items)
         parts.push_back(part.text());
     return parts;
@@ -44,8 +44,7 @@ void PersonActs::nextAct()
         }
         if (time > 0) // Set first: the label's first frame may end all.
             m_timer = clock->setTimeout(whileAlive(&m_person, [this] { nextAct(); }), time, {});
-        m_person.isHoleMovie = false;
-        m_person.gotoAndPlayLabel(parts[0]);
+        m_person.forceLabel(parts[0]);
         return;
     }
     m_person.isHoleMovie = false;

@@ -63,10 +63,8 @@ void PersonHits::takeBlow(
 void PersonHits::guard(const Value& strike, const Ref<QGameSprite>& attacker, const Point& point, const Value& body)
 {
     face(*attacker);
-    if (!m_person.currSkillObj.isAbsent() && m_person.getIsExistLabel("防御挨打")) {
-        m_person.isHoleMovie = false;
-        m_person.gotoAndPlayLabel("防御挨打");
-    }
+    if (!m_person.currSkillObj.isAbsent() && m_person.getIsExistLabel("防御挨打"))
+        m_person.forceLabel("防御挨打");
     shake(strike, attacker, point, body, { 8, 0, "防御", 1 }, [this] { fly(-15, 0, 0, 1); });
 }
 
@@ -119,8 +117,7 @@ void PersonHits::touchBorder()
 {
     if (m_person.currPlayLabel() != "击飞" || !m_person.isThrown() || !m_person.world())
         return;
-    m_person.isHoleMovie = false;
-    m_person.gotoAndPlayLabel("击倒");
+    m_person.forceLabel("击倒");
     m_person.world()->shake(3, m_person.timeScale());
     fly(10, -10, 1, 1);
 }
@@ -135,8 +132,7 @@ bool PersonHits::goesThrough(const Value& body, const Value& strike, const Ref<Q
         || breaksGuards(strike, hitNum))
         return true;
     m_person.clearBufferAction(); // He does not go on with his combination.
-    m_person.isHoleMovie = false;
-    m_person.gotoAndPlayLabel("弹刀");
+    m_person.forceLabel("弹刀");
     return false;
 }
 
@@ -145,8 +141,7 @@ bool PersonHits::goesThrough(const Value& body, const Value& strike, const Ref<Q
 void PersonHits::beGrabbed(const Value& area, const Ref<QGameSprite>& holder)
 {
     if (m_person.p_qgs != holder) {
-        m_person.isHoleMovie = false;
-        m_person.gotoAndPlayLabel("击倒");
+        m_person.forceLabel("击倒");
         m_person.stop();
         face(*holder);
     }

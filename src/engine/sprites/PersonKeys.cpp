@@ -222,10 +222,8 @@ void PersonKeys::skillPlay(const Text& label)
 
 void PersonKeys::playDelayed()
 {
-    if (const Text label = std::exchange(delayHitPlay, nullptr)) {
-        m_person.isHoleMovie = false;
-        m_person.gotoAndPlayLabel(label);
-    }
+    if (const Text label = std::exchange(delayHitPlay, nullptr))
+        m_person.forceLabel(label);
 }
 
 // Throws

@@ -24,19 +24,13 @@ static bool isReaction(const Text& label)
 
 bool PersonLabels::isDown() const
 {
-    return isOneOf(m_person.currPlayLabel(),
-        { "击倒", "击飞", "击落", "被投", "被空投", "浮空", "击倒落地", "击飞落地", "倒地", "起身" });
+    const Text label = m_person.currPlayLabel();
+    return SpriteLabels::isThrownDown(label) || isOneOf(label, { "击倒落地", "击飞落地", "倒地", "起身" });
 }
 
 bool PersonLabels::has(const Text& label) const { return m_person.getIsExistLabel(label); }
 bool PersonLabels::isDoing(const Text& label) const { return m_person.currPlayLabel() == label; }
 bool PersonLabels::isBack() const { return m_person.keyX != 0 && m_person.keyX != m_person.delayDirection; }
-
-void PersonLabels::force(const Text& label)
-{
-    m_person.isHoleMovie = false;
-    m_person.gotoAndPlayLabel(label);
-}
 
 // The first one that his clip has, or what the keys say.
 void PersonLabels::forceOneOf(std::initializer_list<const char*> labels)
@@ -129,7 +123,7 @@ void PersonLabels::afterBeginning(const Text& label)
 void PersonLabels::taunt()
 {
     if (!m_person.isDie && !m_person.p_qgs && !isStunned())
-        force("挑衅");
+        m_person.forceLabel("挑衅");
 }
 
 // Choosing
@@ -279,7 +273,7 @@ bool PersonLabels::beginsDescent(double height)
     if (height <= m_person.jumpY() || low.isAbsent() || !isDoing("飞待机") || !has("飞下降") || !m_person.isFly()
         || !(height > -low.number() * m_person.libScale))
         return false;
-    force("飞下降");
+    m_person.forceLabel("飞下降");
     return true;
 }
 
@@ -290,8 +284,7 @@ void PersonLabels::touchFloor()
 {
     const int number = m_person.labelNumber();
     m_person.QGameSprite::onTouchFloor();
-    if (number == m_person.labelNumber() && !m_person.isDispose
-        && isOneOf(m_person.currPlayLabel(), { "击倒", "击飞", "击落", "被投", "被空投", "浮空" }))
+    if (number == m_person.labelNumber() && !m_person.isDispose && SpriteLabels::isThrownDown(m_person.currPlayLabel()))
         forceOneOf({ "倒地" });
 }
 
@@ -306,9 +299,9 @@ void PersonLabels::goOnAfter(const Text& label)
     if (m_person.getLabelObj(label)["noLoop"])
         return;
     if (label == "眩晕开始" && has("眩晕"))
-        return force("眩晕");
+        return m_person.forceLabel("眩晕");
     if (label == "眩晕" && isStunned())
-        return has("眩晕循环") ? force("眩晕循环") : void();
+        return has("眩晕循环") ? m_person.forceLabel("眩晕循环") : void();
     if (m_person.isInAct())
         return m_person.nextAct();
     if (label == "起走")
@@ -357,7 +350,7 @@ void PersonLabels::stun()
         if (has(label))
             m_idle = label;
     if (!m_person.isFly() && !isUnderAttack)
-        force(m_idle);
+        m_person.forceLabel(m_idle);
 }
 
 void PersonLabels::endStun()

@@ -35,7 +35,6 @@ protected:
 private:
     bool has(const Text& label) const;
     bool isDoing(const Text& label) const;
-    void force(const Text& label);
     void forceOneOf(std::initializer_list<const char*> labels);
     void doOnly(const Text& label); // Unless he does so already.
     bool isBack() const; // The direction that is held is the one behind him.

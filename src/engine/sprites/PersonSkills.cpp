@@ -5,8 +5,6 @@
 #include "engine/base/Util.h"
 #include "engine/sprites/BasicPerson.h"
 
-static double skillTime() { return QSetTimeout::getInstance()->getNow(); }
-
 Value PersonSkills::running() const
 {
     return m_person.gotoSkillObj.isAbsent() ? m_person.currSkillObj : m_person.gotoSkillObj;
@@ -119,7 +117,7 @@ void PersonSkills::startSkill(const Value& skill)
     if (!skill["time"]) // Otherwise they come when it has been charged.
         m_person.execBufferByObj(skill);
     m_person.currSkillObj = skill;
-    skill.set("startTime", skillTime());
+    skill.set("startTime", engineTime());
     if (skill["time"]) {
         if (!m_charge)
             m_charge = make<PowerLogic>(Ref(&m_person));
@@ -216,20 +214,18 @@ bool PersonSkills::counters(const char* rule, double since)
 {
     const Value skill = running(), rules = Util::formatParams(skill["gotoSkillCon"].text());
     const auto* attacker = m_blow["gs"].as<QGameSprite>();
-    const bool isThing = attacker && attacker->name.contains("道具");
-    return !isThing && skill["gotoSkill"] && rules[rule].number() > skillTime() - since
+    const bool isStruckByProp = attacker && attacker->isProp();
+    return !isStruckByProp && skill["gotoSkill"] && rules[rule].number() > engineTime() - since
         && gotoSkill(skill["gotoSkill"].text());
 }
 
 bool PersonSkills::checkUnderAttack(const Value& blow)
 {
-    m_struckTime = skillTime();
+    m_struckTime = engineTime();
     m_blow = blow;
     if (!counters("挨打", running()["startTime"].number()))
         return false;
-    if (auto* attacker = blow["gs"].as<QGameSprite>(); attacker && attacker->getIsExistLabel("弹刀")) {
-        attacker->isHoleMovie = false;
-        attacker->gotoAndPlayLabel("弹刀");
-    }
+    if (auto* attacker = blow["gs"].as<QGameSprite>(); attacker && attacker->getIsExistLabel("弹刀"))
+        attacker->forceLabel("弹刀");
     return true;
 }

@@ -17,7 +17,7 @@ void PowerLogic::start(const Value& skill)
 {
     m_skill = skill;
     m_charged = bl = 0;
-    m_last = QSetTimeout::getInstance()->getNow();
+    m_last = engineTime();
     isPlay = true;
     if (Config::NowGpu)
         Config::NowGpu->clock->add(this);
@@ -27,7 +27,7 @@ void PowerLogic::advanceTime(double)
 {
     const Ref<PowerLogic> kept = this;
     const Ref<BasicPerson> person = m_person;
-    const double now = QSetTimeout::getInstance()->getNow();
+    const double now = engineTime();
     m_charged += (now - std::exchange(m_last, now)) * person->timeScale();
     const Value skill = m_skill, longest = skill["chargeTime"];
     const double over = m_charged - skill["time"].number();

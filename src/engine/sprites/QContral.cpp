@@ -145,7 +145,7 @@ static bool hasJustStruck(const BasicPerson& person)
 {
     const Text label = person.currPlayLabel();
     const bool isFirst = label == person.firstActLabel || label == "重拳" || label == "前重" || label == "蹲重";
-    return isFirst && QSetTimeout::getInstance()->getNow() - person.gotoAndPlayTime < 300;
+    return isFirst && engineTime() - person.gotoAndPlayTime < 300;
 }
 
 void QContral::contral(const Text& key, const Ref<BasicPerson>& person, bool isKeyDown)

@@ -497,10 +497,8 @@ Value QGameSprite::gotoAndPlayLabel(const Text& label, bool isPlayToEnd, bool re
 
 void QGameSprite::onFall()
 {
-    if (const Text label = currLabelObj["fi_label"].text()) {
-        isHoleMovie = false;
-        gotoAndPlayLabel(label);
-    }
+    if (const Text label = currLabelObj["fi_label"].text())
+        forceLabel(label);
 }
 
 void QGameSprite::checkBorder(double, bool, double, const Ref<QGameSprite>&) { }

@@ -16,14 +16,14 @@ bool meetsHitPoints(Text bound, double hp, double maxHP)
 // "name:300" holds for less than that time since it began, "name:-300" for more.
 static bool isInTime(const Value& time, double since)
 {
-    const double passed = QSetTimeout::getInstance()->getNow() - since, limit = time.number();
+    const double passed = engineTime() - since, limit = time.number();
     return time.isAbsent() || (limit < 0 ? passed > -limit : passed < limit);
 }
 
 template <class Matches>
 static bool isOneOf(const Value& alternatives, double since, const Matches& matches)
 {
-    const Ref<List> all = Value(alternatives.toText()).call("split", { "|" }).to<Ref<List>>();
+    const Ref<List> all = alternatives.toText().characters()->split("|");
     for (auto one = all->items.rbegin(); one != all->items.rend(); ++one) {
         const Value name = one->call("split", { ":" });
         if (matches(name[0].text()))

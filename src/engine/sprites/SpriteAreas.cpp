@@ -24,7 +24,7 @@ bool PlacedArea::overlaps(const PlacedArea& other) const
 Ref<List> SpriteAreas::getUArr(const Value& area)
 {
     const Text words = area["oi"].text();
-    return words ? Value(words).call("split", { ";" }).to<Ref<List>>() : list();
+    return words ? words.characters()->split(";") : list();
 }
 
 bool SpriteAreas::checkOI(const Text& word, const Value& area, int hitNum)

@@ -108,8 +108,7 @@ void SpriteFrames::act(const Value& entry)
     } else if (next) {
         clickGotoLabel = next;
         if (isClickA) {
-            m_sprite.isHoleMovie = false;
-            m_sprite.gotoAndPlayLabel(next);
+            m_sprite.forceLabel(next);
             return;
         }
     }

@@ -7,12 +7,9 @@
 #include "object/random.h"
 #include "shell/Config.h"
 
-static double clockNow() { return QSetTimeout::getInstance()->getNow(); }
-
 bool SpriteLabels::has(const Text& label) const { return label && m_sprite.getIsExistLabel(label); }
 
-// However low he is: he does not come to his feet before he has lain on the floor.
-static bool isThrownDown(const Text& label)
+bool SpriteLabels::isThrownDown(const Text& label)
 {
     return label == "击倒" || label == "击飞" || label == "击落" || label == "被投" || label == "被空投"
         || label == "浮空";
@@ -26,7 +23,7 @@ bool SpriteLabels::isFly() const
 
 void SpriteLabels::f_label(const Text& label) { m_landing = has(label) ? label : Text(); }
 
-void SpriteLabels::force(Text label) // A copy: what it is taken from may change with the label.
+void SpriteLabels::forceLabel(Text label) // A copy: what it is taken from may change with the label.
 {
     isHoleMovie = false;
     m_sprite.gotoAndPlayLabel(label);
@@ -69,7 +66,7 @@ void SpriteLabels::leaveLabel(const Text& next)
     loopNum = off;
     QSetTimeout::getInstance()->clearTimeout(std::exchange(m_endTimer, 0));
     m_sprite.leaveFrames(next);
-    gotoAndPlayTime = clockNow();
+    gotoAndPlayTime = engineTime();
     if (m_sprite.getLabels()["extendsArea"]) {
         m_sprite.extendsArea = m_sprite.currPlayLabel();
     } else {
@@ -178,10 +175,10 @@ bool SpriteLabels::goOn()
     if (has(m_sprite.eLabel)) {
         const double most = record["etmt"].number();
         if (!(most > 0))
-            force(m_sprite.eLabel);
+            forceLabel(m_sprite.eLabel);
         else if (m_endTimer == 0) // The label may pass several times until then.
             m_endTimer
-                = QSetTimeout::getInstance()->setTimeout(whileAlive(&m_sprite, [this] { force(m_sprite.eLabel); }),
+                = QSetTimeout::getInstance()->setTimeout(whileAlive(&m_sprite, [this] { forceLabel(m_sprite.eLabel); }),
                     m_sprite.ai ? std::floor(most * Random::next()) : most, {});
         return true;
     }
@@ -234,7 +231,7 @@ bool SpriteLabels::retreat()
     }
     if (std::isinf(nearest) || room > 0.2 * (world->rightBorder - world->leftBorder))
         return false;
-    force(beLabel);
+    forceLabel(beLabel);
     return true;
 }
 
@@ -250,10 +247,10 @@ void SpriteLabels::endDead(const Text& label)
     m_sprite.jumpY(0);
     if (!has("死亡"))
         return hiddenDie();
-    force("死亡");
+    forceLabel("死亡");
     const auto end = [this] {
         m_deathTimer = 0;
-        force("死亡结束");
+        forceLabel("死亡结束");
     };
     if (has("死亡结束"))
         m_deathTimer = QSetTimeout::getInstance()->setTimeout(whileAlive(&m_sprite, end), Random::next() * 1500, {});
@@ -283,7 +280,7 @@ void SpriteLabels::forgetLabels()
 
 void SpriteLabels::land()
 {
-    const bool isProp = m_sprite.name.contains("道具");
+    const bool isProp = m_sprite.isProp();
     m_sprite.jumpY(0);
     m_sprite.clearHitNum();
     m_sprite.aldObj = nullptr;
@@ -294,7 +291,7 @@ void SpriteLabels::land()
         m_sprite.zml->autoRotation = false;
         if (isProp)
             m_sprite.stopStriking();
-        force(m_landing);
+        forceLabel(m_landing);
     } else if (isProp) {
         m_sprite.dispose();
     } else if (m_sprite.isDie && hasStopped()) {

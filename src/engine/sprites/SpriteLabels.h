@@ -15,12 +15,15 @@ class QGameSprite;
 
 class SpriteLabels {
 public:
+    // Whoever does this does not come to his feet before he has lain on the floor, however low he is.
+    static bool isThrownDown(const Text& label);
     bool isFly() const; // He is high up, or is still to land.
     Text f_label() const { return m_landing; } // What he plays when he lands.
     void f_label(const Text&); // A label that his clip lacks is none.
     void setCurrLabelObj(const Value& label);
     // Whoever calls a listener compares this with before: another number means that the sprite does something else now.
     int labelNumber() const { return m_number; }
+    void forceLabel(Text label); // Also when he does not let himself be interrupted.
     bool hasStopped() const; // His clip will not tell of an end any more.
     void hiddenDie(); // He stops, fades and goes.
 
@@ -51,7 +54,6 @@ private:
     void leaveLabel(const Text& next);
     void begin(const Text& label, const Value& record);
     Text landingOf(const Text& label, const Value& record) const;
-    void force(Text label);
     bool goOn();
     void endInAir(const Text& label);
     bool retreat();

@@ -60,7 +60,7 @@ void SpriteLife::drawProps()
         const Text tables = m_fightData[key].text();
         if (tables.isEmpty())
             continue;
-        const Ref<List> names = Value(tables).call("split", { "|" }).to<Ref<List>>()->reverse();
+        const Ref<List> names = tables.characters()->split("|")->reverse();
         for (const Value& name : names->items) {
             const Text file = "res/vmserver/wpdlb/" + name.toText() + ".jobj";
             const Value own = drawDrops(QAssetManager::getInstance()->readJson(file));
@@ -162,13 +162,12 @@ void SpriteLife::underAttack(const Value& hit, const Value&, const Ref<QGameSpri
 
 bool SpriteLife::countsHit(const Value& body, const Value& strike, const Ref<QGameSprite>& victim, int number)
 {
-    const bool isProp = m_sprite.name.contains("道具");
     const bool isGuarded = SpriteAreas::checkOI("格挡", body, number) && victim->currPlayLabel() == "格挡";
     if (isGuarded) {
         m_sprite.checkPoint = nullptr;
         if (SpriteAreas::checkOI("格挡击破", strike, number))
             return false;
-        if (isProp) {
+        if (m_sprite.isProp()) {
             m_sprite.moveToX(victim->hitPoint.x);
             if (m_sprite.getIsExistLabel("弹飞")) {
                 m_sprite.zml->stopMove();
@@ -198,8 +197,7 @@ bool SpriteLife::clickA()
     const Text label = m_sprite.clickGotoLabel;
     if (!label)
         return false;
-    m_sprite.isHoleMovie = false;
-    m_sprite.gotoAndPlayLabel(label);
+    m_sprite.forceLabel(label);
     return true;
 }
 

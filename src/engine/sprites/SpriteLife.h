@@ -16,8 +16,8 @@ class SpriteLife {
 public:
     static constexpr const char* EVENT_DIE = "eventDie";
     static constexpr const char* EVENT_MODIFY_HP = "eventModifyHp"; // With the change.
-    static constexpr const char* EVENT_UNDER_ATTACK
-        = "eventUnderAttack"; // { gs: the attacker }, from whoever counts hits.
+    // With { gs: the attacker }. Whoever counts hits tells it.
+    static constexpr const char* EVENT_UNDER_ATTACK = "eventUnderAttack";
 
     Value fightData() const { return m_fightData; } // A copy, with numbers in place of their texts.
     void fightData(const Value&);

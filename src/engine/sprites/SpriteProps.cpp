@@ -54,6 +54,8 @@ Value SpriteProps::getPowerLen(double px, double py, double gravity) const
 
 // Throwing
 
+bool SpriteProps::isProp() const { return m_sprite.name.contains("道具"); }
+
 void SpriteProps::throwProp(const Value& announced)
 {
     if (!m_sprite.parent() || !m_sprite.world())

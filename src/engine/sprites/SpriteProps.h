@@ -15,11 +15,12 @@ class SpriteProps {
 public:
     static constexpr const char* EVENT_ADDPROP_LISTENER = "addProp"; // With what he has thrown.
 
+    bool isProp() const; // He is such a thing himself, by his name.
     void throwProp(const Value& announced); // { libObj, cfo: its place in him, e_o: its effect }
     // The options for a screen of 1536 units, in a world's own. Without gravity and force it flies straight.
     static Ref<Map> getFormatOP(const Value& options, double scale);
-    Value getPowerLen(
-        double px, double py, double gravity) const; // { len_num, num }: how far and how long he flies so.
+    // { len_num, num }: how far he flies so, and in how many steps.
+    Value getPowerLen(double px, double py, double gravity) const;
 
     Ref<QGameSprite> prop_user; // Who has thrown this one.
     Ref<Map> catchProp; // Things of which there is only one, by the names of their clips. Null without.

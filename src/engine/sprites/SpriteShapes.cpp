@@ -12,8 +12,7 @@ void SpriteShapes::shapeshift(const Text& action, const Value& library, const Te
         { "finRet", finRet }, { "argas", argas } });
     if (!m_sprite.getIsExistLabel(action))
         return load();
-    m_sprite.isHoleMovie = false;
-    m_sprite.gotoAndPlayLabel(action);
+    m_sprite.forceLabel(action);
 }
 
 bool SpriteShapes::beginsShape()

@@ -11,11 +11,9 @@ static constexpr const char* skillTable = "jinengbiao.jobj";
 SpriteSkills::SpriteSkills(QGameSprite& sprite) : m_sprite(sprite) { }
 SpriteSkills::~SpriteSkills() = default;
 
-static double skillClock() { return QSetTimeout::getInstance()->getNow(); }
-
 static std::vector<Value> partsOf(const Text& text, const char* separator)
 {
-    return text ? Value(text).call("split", { separator }).to<Ref<List>>()->items : std::vector<Value>();
+    return text ? text.characters()->split(separator)->items : std::vector<Value>();
 }
 
 // Beginning
@@ -49,7 +47,7 @@ bool SpriteSkills::addBuffer(const Value& skill, const Ref<QGameSprite>& target,
     if (bufferCatch->has(id))
         return true;
     const double pause = skill["cd"].number();
-    if (pause > 0 && cdCatch->has(id) && skillClock() - cdCatch->get(id).number() < pause)
+    if (pause > 0 && cdCatch->has(id) && engineTime() - cdCatch->get(id).number() < pause)
         return false;
     if (isApplied)
         noteUse(skill);
@@ -61,7 +59,7 @@ bool SpriteSkills::addBuffer(const Value& skill, const Ref<QGameSprite>& target,
 void SpriteSkills::noteUse(const Value& skill)
 {
     if (skill["cd"])
-        cdCatch->set(skill["id"].text(), skillClock());
+        cdCatch->set(skill["id"].text(), engineTime());
 }
 
 void SpriteSkills::execBufferByObj(const Value& skill, const Ref<QGameSprite>& target, bool restarts)
@@ -100,7 +98,7 @@ void SpriteSkills::execBufferById(const Text& ids, const Text& key, const Ref<QG
             if (!meetsCondition((*row)["con"].text(), m_sprite, target))
                 continue;
             const bool isForTarget = (*row)["target"].looselyEquals("2");
-            row->set("execTime", skillClock());
+            row->set("execTime", engineTime());
             if ((*row)["countType"].looselyEquals("3")) {
                 if (isForTarget && target)
                     target->execBuffer(*row);
@@ -122,7 +120,7 @@ void SpriteSkills::execBufferById(const Text& ids, const Text& key, const Ref<QG
 static bool hasRunOut(const Value& row)
 {
     const double count = row["num"].isAbsent() ? 1 : row["num"].number();
-    return row["numTime"] && skillClock() - row["execTime"].number() >= count * row["numTime"].number();
+    return row["numTime"] && engineTime() - row["execTime"].number() >= count * row["numTime"].number();
 }
 
 // The same one counts again only when it has run out.

@@ -157,8 +157,6 @@ void SpriteStrikes::react(const std::vector<Value>& strikes)
                 now.gravity, now.force, 1, false, nullptr, true);
         }
     }
-    if (next) {
-        m_sprite.isHoleMovie = false;
-        m_sprite.gotoAndPlayLabel(next);
-    }
+    if (next)
+        m_sprite.forceLabel(next);
 }

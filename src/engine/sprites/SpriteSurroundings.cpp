@@ -130,8 +130,7 @@ void SpriteSurroundings::hitGotoAndPlayLabel(const Ref<QGameSprite>& victim, con
         return;
     const Ref<QGameSprite> attacker = &m_sprite;
     const auto play = [](const Ref<QGameSprite>& sprite, const Text& wanted) {
-        sprite->isHoleMovie = false;
-        sprite->gotoAndPlayLabel(wanted);
+        sprite->forceLabel(wanted);
         sprite->loopNum = 0; // Until the victim is there.
     };
     play(victim, "被吸中");
@@ -158,10 +157,8 @@ void SpriteSurroundings::hitGotoAndPlayLabel(const Ref<QGameSprite>& victim, con
             if (number != sprite->labelNumber() || sprite->isDispose)
                 return; // Somebody else has come between.
             const double height = sprite->jumpY();
-            sprite->loopNum
-                = std::numeric_limits<double>::quiet_NaN(); // Without such a label this pass is the last one.
-            sprite->isHoleMovie = false;
-            sprite->gotoAndPlayLabel(wanted);
+            sprite->loopNum = NAN; // Without such a label this pass is the last one.
+            sprite->forceLabel(wanted);
             sprite->jumpY(height);
         };
         end(victim, taken, "被吸中结束");

@@ -29,7 +29,7 @@ void AroundSoundPlayLogic::silenceOne(Entry& entry)
 {
     if (const Ref<QSoundChannel> channel = std::exchange(entry.channel, nullptr)) {
         entry.silentAt = channel->position();
-        entry.silentSince = QSetTimeout::getInstance()->getNow();
+        entry.silentSince = engineTime();
         PlaySound::soundOut(channel, 100);
     }
 }
@@ -114,7 +114,7 @@ void AroundSoundPlayLogic::playOne(const EntryRef& entry, const Point& ear)
     if (near <= 0 && far <= 0) {
         silenceOne(*entry);
         if (std::isnan(entry->silentSince))
-            entry->silentSince = QSetTimeout::getInstance()->getNow();
+            entry->silentSince = engineTime();
         return;
     }
     if (!entry->channel && !start(entry))
@@ -129,7 +129,7 @@ bool AroundSoundPlayLogic::start(const EntryRef& entry)
 {
     double position = entry->silentAt;
     if (!std::isnan(entry->silentSince)) {
-        position += QSetTimeout::getInstance()->getNow() - entry->silentSince;
+        position += engineTime() - entry->silentSince;
         const double passed = std::floor(position / entry->sound->length());
         if (entry->times() != 0 && passed + 1 + entry->played > entry->times()) {
             entry->isOver = true;

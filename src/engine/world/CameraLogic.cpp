@@ -55,7 +55,7 @@ void CameraLogic::updateBounds()
     if (!m_aim)
         return;
     const Aim aim = *m_aim;
-    const double left = aim.time - (QSetTimeout::getInstance()->getNow() - aim.start);
+    const double left = aim.time - (engineTime() - aim.start);
     moveTo(aim.point.x, aim.point.y, aim.ease, m_zoom.target, left > 0 ? stepsOf(left) : 0);
 }
 
@@ -87,7 +87,7 @@ void CameraLogic::cameraScale(double zoom, double x, double y, double zoomEase, 
     m_aim.reset();
     updateBounds();
     const int steps = stepsOf(moveTime);
-    m_aim = { { x, y }, moveEase, QSetTimeout::getInstance()->getNow(), moveTime };
+    m_aim = { { x, y }, moveEase, engineTime(), moveTime };
     m_zoom.target = zoom;
     m_zoom.step = steps ? (zoom - m_content->scaleX()) / steps : none;
     moveTo(x, y, moveEase, zoom, steps);

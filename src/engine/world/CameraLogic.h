@@ -62,7 +62,6 @@ private:
 
     void updateBounds();
     void clampTargets();
-    void setZoom(double);
     void onTouch(const Ref<TouchEvent>&);
     void onWheel(const Ref<MouseEvent>&);
 

@@ -118,7 +118,7 @@ void QWorld::onStage()
     if (std::isnan(m_height))
         height(shown->stageHeight);
     if (Util::powerScale == 1)
-        Util::powerScale = shown->stageHeight / 1536;
+        Util::powerScale = shown->stageHeight / usualHeight;
 }
 
 // What happened in a frame is told once, at its end: the clocks stand still while it lasts.

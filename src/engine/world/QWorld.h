@@ -76,8 +76,8 @@ public:
     bool isCheckLeftBorder = true;
     bool isCheckRightBorder = true;
 
-    // Distances and forces are given for a screen of 1536 units.
-    double powerScale() const { return m_height / 1536; }
+    static constexpr double usualHeight = 1536; // The screen's for which distances and forces are given.
+    double powerScale() const { return m_height / usualHeight; }
     double formatPower(double n) const { return std::isnan(n) ? 0 : n * powerScale(); }
     double randMathNum() const { return 200 * powerScale(); }
     double MIN_JUMP_FIRE() const { return -400 * powerScale(); }

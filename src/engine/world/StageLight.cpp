@@ -8,6 +8,8 @@
 #include "engine/world/WorldSprite.h"
 #include "object/serial.h"
 
+#include <numbers>
+
 REFLECT(StageLight, Object, stageStype, flushLight, lba, lbc_col, lightBgAlpha, lightBgColor, lightAlpha, lightColor,
     lightSize, lightProperty, getLightObjByName, getMaskLightT);
 
@@ -158,7 +160,7 @@ void StageLight::carryLight()
         return;
     double size = m_size / m_light->texture()->width();
     if (!showsSceneLights())
-        size *= 1.05 + 0.05 * std::sin(Device::current().runningTime() / 1000 * 3.14159265);
+        size *= 1.05 + 0.05 * std::sin(Device::current().runningTime() / 1000 * std::numbers::pi);
     const Point place{ (m_place->x - m_cover->x()) / m_cover->scaleX(),
         (m_place->y - m_cover->y()) / m_cover->scaleY() };
     m_light->place(place.x, place.y, size / m_cover->scaleX(), size / m_cover->scaleY(), 0, 0);

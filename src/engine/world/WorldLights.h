@@ -47,9 +47,9 @@ private:
     void changeLinked();
 
     struct Linked { // A light of the dark that others change.
-        double share = 0;
-        double alpha = 1; // Before,
-        Value color = {}; // as { r, g, b }.
+        double share = 0; // How near the camera was last: 1 at the light.
+        double alpha = 1; // These two are those of before.
+        Value color = {}; // { r, g, b }
     };
 
     QWorld& m_world;

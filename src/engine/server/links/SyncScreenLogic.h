@@ -17,8 +17,7 @@ public:
     ~SyncScreenLogic() override;
     void dispose();
 
-    void sendToClient(
-        const Text& type, const Value& o, const Text& pid = nullptr); // Without an id, to the main device.
+    void sendToClient(const Text& type, const Value& o, const Text& pid = nullptr); // No id: to the main device.
     void sendToAllClients(const Text& type, const Value& o);
 
 private:

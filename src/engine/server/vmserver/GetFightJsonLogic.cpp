@@ -39,7 +39,7 @@ Ref<List> GetFightJsonLogic::addPropArr(const Value& moster, const Ref<List>& dr
     const Value job = RoleInfo::getInstance()->job();
     const Ref<List> groups = list();
     for (const Text& column : { Text("rewardpa_g"), "rewardpa_" + job.toText() }) {
-        const Ref<List> names = Value("" + moster[column].text()).call("split", { "|" }).to<Ref<List>>();
+        const Ref<List> names = ("" + moster[column].text()).characters()->split("|");
         for (const Value& name : names->items)
             if (const Text group = name.text().trimmed(); !group.isEmpty())
                 groups->add(group);

@@ -6,7 +6,7 @@
 
 static std::vector<Value> namesIn(const Text& text)
 {
-    return text.isEmpty() ? std::vector<Value>() : Value(text).call("split", { "|" }).to<Ref<List>>()->items;
+    return text.isEmpty() ? std::vector<Value>() : text.characters()->split("|")->items;
 }
 
 Attacks attacksFrom(const Text& labels, const Text& pauses)

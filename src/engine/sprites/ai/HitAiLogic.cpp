@@ -15,7 +15,7 @@ bool HitAiLogic::strikes(bool mayStrike)
 {
     if (m_ai.bp->isHoleMovie)
         return false;
-    const double now = QSetTimeout::getInstance()->getNow();
+    const double now = engineTime();
     Attacks ready, always; // What needs its time and has had it; what needs none.
     for (const std::shared_ptr<Attack>& attack : m_ai.actionArr) {
         if (!attack->area)

@@ -6,8 +6,6 @@
 #include "engine/sprites/ai/QAI.h"
 #include "object/random.h"
 
-static double aiTime() { return QSetTimeout::getInstance()->getNow(); }
-
 MoveAiLogic::MoveAiLogic(QAI& ai) : m_ai(ai), m_lookTime(500 + 2000 * Random::next()) { }
 
 void MoveAiLogic::advance(const HitAiLogic& choice)
@@ -51,7 +49,7 @@ void MoveAiLogic::rest(bool looksForLine)
 {
     constexpr double mockTime = 3000;
     const Ref<BasicPerson> person = m_ai.bp;
-    if (const double now = aiTime(); now - m_lastMock > mockTime) {
+    if (const double now = engineTime(); now - m_lastMock > mockTime) {
         m_lastMock = now;
         if (Random::next() > 0.6)
             person->gotoAndPlayLabel("挑衅");
@@ -151,7 +149,7 @@ void MoveAiLogic::holdFar(const Attack& attack)
 
 bool MoveAiLogic::crosses(bool isTogether)
 {
-    const double now = aiTime();
+    const double now = engineTime();
     const bool isEnemyCrossing
         = m_ai.target->currType == QGameSprite::untouchable || m_ai.target->currPlayLabel() == "跳界";
     if (now - m_lastLook < m_lookTime || isEnemyCrossing) // Two who look equally often would pass each other for ever.

@@ -11,8 +11,6 @@
 REFLECT(QAI, Object, setAction, setSkillCD, addSkillObj, setAIModel, start, stop, delayHitCheck, findTarget, follow,
     moveToXY, bp, target, aiType, skillCD, skillObj, aimodel, isStart, isAutoStart, isDispose);
 
-static double thinkingTime() { return QSetTimeout::getInstance()->getNow(); }
-
 void QAI::construct(const Ref<BasicPerson>& person, const Text&)
 {
     if (!person)
@@ -108,7 +106,7 @@ bool QAI::isBusy() const
 
 void QAI::findTarget()
 {
-    m_lastLook = thinkingTime();
+    m_lastLook = engineTime();
     target = nullptr;
     if (!bp->world())
         return;
@@ -161,7 +159,7 @@ void QAI::advanceTime(double)
         return stop();
     if (isBusy())
         return;
-    const double now = thinkingTime();
+    const double now = engineTime();
     if (!target || !target->parent() || target->isDie || now - m_lastLook > m_lookTime)
         findTarget();
     if (aiType != 1 || !target || !bp->world())

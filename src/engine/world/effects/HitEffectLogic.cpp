@@ -147,7 +147,7 @@ void HitEffectLogic::advanceTime(double)
 {
     const Ref<HitEffectLogic> kept = this;
     keepHolding();
-    const double now = QSetTimeout::getInstance()->getNow();
+    const double now = engineTime();
     if (now - m_lastStep > m_period) {
         m_lastStep = now;
         step();

@@ -53,7 +53,7 @@ void QPropIco::shine()
     addChild(m_shine);
     m_heading = -std::numbers::pi / 2;
     m_speed = Util::powerScale;
-    m_start = QSetTimeout::getInstance()->getNow();
+    m_start = engineTime();
     addEventListener(Event::ENTER_FRAME, bind<&QPropIco::onFrame>(this));
 }
 
@@ -72,7 +72,7 @@ void QPropIco::onFrame()
         child->alpha(child->alpha() + (child == m_shine ? 0.1 : -0.1));
     x(x() + std::cos(m_heading) * m_speed);
     y(y() + std::sin(m_heading) * m_speed);
-    const double now = QSetTimeout::getInstance()->getNow();
+    const double now = engineTime();
     const Point way = goal - Point{ x(), y() };
     if (now - m_start > 500) {
         if (way.length() <= m_speed)
