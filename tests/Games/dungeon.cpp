@@ -93,7 +93,11 @@ TEST_F(Dungeon, AChestIsOpenedOnceAndItsContentsFlyIntoTheBag)
     putTo({ 23, 10 });
     tap({ 23, 11 });
     EXPECT_TRUE(waitFor([&] { return stands(); }));
-    putTo({ 24, 14 });
+    tap(chest); // From afar the party only comes to it.
+    device.step(2);
+    ASSERT_TRUE(waitFor([&] { return stands(); }));
+    EXPECT_EQ(place(), "24:14");
+    EXPECT_EQ(asked("打开宝箱"), "");
     tap(chest);
     device.step(2);
     EXPECT_TRUE(screen().busy());

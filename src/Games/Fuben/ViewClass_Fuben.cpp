@@ -308,40 +308,51 @@ void ViewClass_Fuben::onTap(const Square& square)
                 target.call("onControll_away", {});
             return;
         }
-    if (square.row < 0 || square.column < 0 || Arr_canmove->at(square.row)[square.column] != Value(1))
+    // A chest or a merchant stands on a square of his own: the party stops before it, and the next tap reaches it.
+    const Ref<MAP_Item> item = Map->getItemByRC(square.row, square.column);
+    const bool isThing = item && item->visible() && item->comp && item->comp->canBeControllAway();
+    const bool isGround = canWalkOn(square);
+    if (!isGround && !isThing)
         return;
     const Ref<List> way = wayTo(square);
     if (!way || way->length() < 2)
         return;
     way->shift();
+    if (!isGround)
+        way->pop();
     RoleMain->Arr_automove = way;
+}
+
+bool ViewClass_Fuben::canWalkOn(const Square& square) const
+{
+    return square.row >= 0 && square.column >= 0 && Arr_canmove->at(square.row)[square.column] == Value(1);
 }
 
 // The party is not led over a trap or past a monster that the player sees, as long as the way around is short.
 Ref<List> ViewClass_Fuben::wayTo(const Square& goal) const
 {
     constexpr int longestDetour = 6;
-    const auto find = [&](const Ref<List>& grid) {
+    const auto find = [&](bool isCareful) {
+        const Ref<List> grid = list();
+        for (int row = 0; row < Arr_canmove->length(); ++row) {
+            const Ref<List> squares = list();
+            for (int column = 0; column < Arr_canmove->at(row).as<List>()->length(); ++column) {
+                const Square here{ row, column };
+                const bool isOpen = canWalkOn(here) && !(isCareful && RoleMain->avoids(here));
+                squares->add(here == goal || isOpen ? 1 : 0);
+            }
+            grid->add(squares);
+        }
         const Ref<MyAStar> search = make<MyAStar>(grid);
         const Ref<List> way
             = search->getRoad(RoleMain->row, RoleMain->col, goal.row, goal.column, dictionary({ { 1, true } }));
         search->destroyF();
         return way;
     };
-    const Ref<List> straight = find(Arr_canmove);
+    const Ref<List> straight = find(false);
     if (!straight || straight->length() < 3)
         return straight;
-
-    const Ref<List> careful = list();
-    for (int row = 0; row < Arr_canmove->length(); ++row) {
-        const Ref<List> squares = list();
-        for (int column = 0; column < Arr_canmove->at(row).as<List>()->length(); ++column) {
-            const Square here{ row, column };
-            squares->add(here != goal && RoleMain->avoids(here) ? Value(0) : Arr_canmove->at(row)[column]);
-        }
-        careful->add(squares);
-    }
-    const Ref<List> around = find(careful);
+    const Ref<List> around = find(true);
     const bool isShort = around && around->length() > 0 && around->length() <= straight->length() + longestDetour;
     return isShort ? around : straight;
 }

@@ -60,7 +60,8 @@ public:
     bool isOver() const { return m_isOver; } // True: the settlement has begun.
     void enterF(); // Once a frame.
 
-    void onTap(const Square&); // Uses what is there within reach, else walks there.
+    void onTap(
+        const Square&); // Uses what is there within reach, else walks there, or up to the thing that stands there.
     void onWantUnlockF() const; // Searches for what is hidden beside the party.
     void onTownF(bool isWon = true); // Ends the run.
     void settle(const Text& way); // "出口", "回城券" or "死亡"; then the town follows.
@@ -80,6 +81,7 @@ private:
     bool placeParty();
     void showParty() const;
     void onClickMapF(const Point&);
+    bool canWalkOn(const Square&) const;
     Ref<List> wayTo(const Square& goal) const; // From the party's own square; null or empty when there is none.
     void netChangeInfoF(const Value& changes) const;
 
