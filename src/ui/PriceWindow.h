@@ -1,7 +1,8 @@
 // Asks before something is paid: "btn_取消" says no, any other button yes. Its owner hears true once that is done.
 //
 //     class Tavern_BuyWin final : public PriceWindow {
-//         void onOpen() override { controls->setText("tx_价格", m_price); }
+//         Value price() const override { return SData_Shop::getInstance()->Dic["基础招募券"]; }
+//         void onPrice(const Value& price) override { controls->setText("tx_价格", price["价格"]); }
 //         void confirm() override { pay<CMD102>({ { "操作", "购买" }, { "数量", m_count } }); }
 //     };
 
@@ -11,7 +12,10 @@
 
 class PriceWindow : public GameWindow {
 protected:
-    void onButton(const Text& name) override { name == "btn_取消" ? leave(false) : confirm(); }
+    virtual Value price() const { return {}; } // As the tables have it now: the server may replace them at any time.
+    virtual void onPrice(const Value&) { } // Shows it. The player pays this price, or nothing.
+    void onOpen() override;
+    void onButton(const Text& name) override;
     virtual void confirm() { leave(true); } // The owner pays.
 
     // What the server refuses can be tried again. The notice comes when it is done.
@@ -23,6 +27,8 @@ protected:
 
 private:
     void onPaid(const Text& notice);
+
+    Value m_seen; // The price that the player was shown.
 };
 
 template <>

@@ -71,6 +71,19 @@ TEST_F(Hospital, TreatsEachKindOfTraitInItsWay)
     EXPECT_TRUE(isClosed);
 }
 
+TEST_F(Hospital, TakesNoPriceThatThePlayerHasNotSeen)
+{
+    enter();
+    play("tap 正面1/btn_锁 \n step 3");
+    const Value table = parseJson(R"({"105":{"名称":"一零五"},"医院":{"锁定券":1,"锁定金币":5000}})");
+    tables::replace("SData_Trait", table);
+    play("tap btn_确定 \n step 3");
+    EXPECT_EQ(asked("119 "), "");
+    EXPECT_FALSE(topmost<Hospital_WinCure>() || topmost<ViewClass_Hospital>()->busy());
+    device.step(80); // The notice goes.
+    EXPECT_EQ(treat("正面1"), R"(一零五 1 5000 {"佣兵id":7,"特质id":105,"操作":"锁定"})");
+}
+
 TEST_F(Hospital, LeavesNothingBehind)
 {
     expectNothingLeft([&] {

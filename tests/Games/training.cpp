@@ -45,9 +45,16 @@ TEST_F(Training, GivesAStarAndAChoiceOfTraits)
             + text(*topmost<ViewClass_Training>(), "tx_升星消耗金币"),
         "5 147");
 
+    tables::replace("SData_RolePiece", parseJson(R"({"碎片baseid":601,"碎片金币消耗比":100,
+        "所需碎片":{"2":{"1":{"碎片数量":5,"描述":"生命提高"}}}})"));
+    play("tap btn_升星 \n step 2");
+    EXPECT_EQ(asked("116 "), "") << "he has not seen this price";
+    EXPECT_EQ(text(*topmost<ViewClass_Training>(), "tx_升星消耗金币"), "500");
+
     play("server answer 116 {\"结果\":true,\"获得特质\":[7,8]}");
-    play(R"(server push 101 {"佣兵":{"2":{"id":2,"星级":2,"属性":{"hp":120,"物攻":12}}}}
+    play(R"(step 80
         tap btn_升星
+        server push 101 {"佣兵":{"2":{"id":2,"星级":2,"属性":{"hp":120,"物攻":12}}}}
         step 2)");
     EXPECT_NE(asked("116 ").find(R"({"操作":"升星","佣兵id":2})"), std::string::npos);
     play("tap btn_exit \n step 2");

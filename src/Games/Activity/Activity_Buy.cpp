@@ -10,6 +10,7 @@
 #include "net/CMD/commands.h"
 #include "shell/Tool_Function.h"
 #include "ui/Tools/AlertSmall.h"
+#include "ui/Tools/isAsSeen.h"
 
 REFLECT(Activity_Buy, Activity_Panel);
 REFLECT(__activityBuy, GamePanel, onRefresh, gid);

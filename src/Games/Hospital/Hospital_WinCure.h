@@ -10,7 +10,8 @@ public:
     static const char* operation(bool isGood, bool isLocked) { return !isGood ? "治疗" : isLocked ? "解锁" : "锁定"; }
 
 private:
-    void onOpen() override;
+    Value price() const override;
+    void onPrice(const Value& price) override;
 
     int m_trait = 0;
     Text m_operation;

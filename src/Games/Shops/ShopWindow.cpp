@@ -5,9 +5,9 @@
 #include "Games/Models/views/things/ThingDetails.h"
 #include "Games/Shops/ItemShop_GoodsOne.h"
 #include "Games/Shops/ItemShop_NumSelect.h"
-#include "Games/Shops/payment.h"
 #include "assets/MySourceManager.h"
 #include "net/CMD/commands.h"
+#include "ui/Tools/isAsSeen.h"
 
 REFLECT(ShopWindow, GameWindow);
 

@@ -17,6 +17,7 @@
 #include "shell/SoundManagerMy.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/Tools/AlertSmall.h"
+#include "ui/Tools/isAsSeen.h"
 
 REFLECT(ViewClass_MoneyShop, GameWindow, instance);
 

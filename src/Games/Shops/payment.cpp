@@ -8,8 +8,6 @@
 #include "shell/Config.h"
 #include "shell/MyKeyboardManager.h"
 #include "shell/Storage.h"
-#include "shell/Tool_ObjUtils.h"
-#include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/AlertWindow.h"
 
 void showCurrency(const Ref<SwfSprite>& sprite, const Text& currency)
@@ -18,14 +16,6 @@ void showCurrency(const Ref<SwfSprite>& sprite, const Text& currency)
     for (const char* name : { "_金币", "_钻石", "_元" })
         if (const Ref<DisplayObject> mark = sprite->getChildByName(name))
             mark->visible(shown == name);
-}
-
-bool isAsSeen(const Value& seen, const Value& now)
-{
-    const bool isSame = Tool_ObjUtils::isEqual(seen, now);
-    if (!isSame)
-        AlertSmall::showF("商品已经更新，请再看一看！");
-    return isSame;
 }
 
 Ref<Map> paymentOrder(const Value& id, const Value& yuan, const Value& type)

@@ -7,10 +7,6 @@
 // Only the currency's own mark of "_金币", "_钻石" and "_元" stays in sight; any other word means real money.
 void showCurrency(const Ref<SwfSprite>& sprite, const Text& currency);
 
-// The server may change goods and prices while the player looks at them. He pays for what he saw: false, with a notice,
-// where it is something else now.
-bool isAsSeen(const Value& seen, const Value& now);
-
 // What the platform is told of every order: {"id", "player", "元", "type", "回调"}.
 Ref<Map> paymentOrder(const Value& id, const Value& yuan, const Value& type);
 

@@ -17,15 +17,16 @@ void SkillLvupWin::construct(const Ref<RoleModel>& hero, const Ref<SkillModel>& 
     open("SWF_SkillView", "spr_弹窗_升级消耗");
 }
 
-void SkillLvupWin::onOpen()
+Value SkillLvupWin::price() const { return skill_study::cost(*m_hero, *m_skill); }
+
+void SkillLvupWin::onPrice(const Value& price)
 {
     whenTapped(view, whileAlive(this, [this] { leave(false); }));
-    const Value cost = skill_study::cost(*m_hero, *m_skill);
-    if (cost.isAbsent())
+    if (price.isAbsent())
         return;
-    const int item = cost["道具id"].integer(), count = cost["道具消耗"].integer();
+    const int item = price["道具id"].integer(), count = price["道具消耗"].integer();
     const Value name = SData_Item::getInstance()->Dic[item]["名称"];
-    controls->setNum("num_gold", cost["金币消耗"]);
+    controls->setNum("num_gold", price["金币消耗"]);
     controls->setText("tx_item", (name.isAbsent() ? Text("Null") : name.text()) + " x" + Value(count).toText());
     controls->setText("tx_now", "当前数量：" + Value(PlayerMain::getInstance()->getItemNumByBaseID(item)).toText());
     own(make<IconModel>(make<ItemModel>(0, item, count), view->getSprite("_icon")));

@@ -11,7 +11,8 @@ public:
     void construct(const Ref<RoleModel>& hero, const Ref<SkillModel>& skill, const Function& fun);
 
 private:
-    void onOpen() override;
+    Value price() const override;
+    void onPrice(const Value& price) override;
     void confirm() override;
 
     Ref<RoleModel> m_hero;

@@ -16,14 +16,15 @@ void Tavern_BuyWin::construct(const Function& fun, const Text& pool, int count)
     open("SWF_Tavern", "spr_购买弹窗_" + pool);
 }
 
-void Tavern_BuyWin::onOpen()
+Value Tavern_BuyWin::price() const { return SData_Shop::getInstance()->Dic[type + "招募券"]; }
+
+void Tavern_BuyWin::onPrice(const Value& price)
 {
-    const Text ticket = type + "招募券";
-    const Ref<ItemModel> tickets = make<ItemModel>(0, SData_Other::getInstance()->Dic[ticket].integer(), num);
+    const int ticket = SData_Other::getInstance()->Dic[type + "招募券"].integer();
+    const Ref<ItemModel> tickets = make<ItemModel>(0, ticket, num);
     own(make<IconModel>(tickets, view->getSprite("icon")));
     controls->setText("tx_数量", num);
     controls->setText("tx_商品名", num);
-    const Value price = SData_Shop::getInstance()->Dic[ticket];
     controls->setText("tx_价格", price["价格"].number() * num);
     showCurrency(view, price["货币"].text());
 }

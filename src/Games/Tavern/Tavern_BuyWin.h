@@ -12,7 +12,8 @@ public:
     int num = 0;
 
 private:
-    void onOpen() override;
+    Value price() const override;
+    void onPrice(const Value& price) override;
     void confirm() override;
 };
 

@@ -5,6 +5,7 @@
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "ui/MyView/TmpMovieClip.h"
+#include "ui/Tools/isAsSeen.h"
 
 REFLECT(Training_starUp, GamePanel, initRole, startAni);
 
@@ -21,19 +22,28 @@ void Training_starUp::construct(const Ref<SwfSprite>& panel, const Function& fun
     m_head = own(make<HeadIconBigMainModel>(view->getSprite("角色")));
 }
 
+// Nothing for who has all stars.
+static Value starPrice(const RoleModel& hero)
+{
+    const Value table = SData_RolePiece::getInstance()->Dic;
+    const Value shards = table["所需碎片"][hero.Rank][hero.Star]["碎片数量"];
+    if (shards.isAbsent())
+        return nullptr;
+    return record({ { "魔晶", shards }, { "金币", toInt32(table["碎片金币消耗比"].number() * shards.number()) } });
+}
+
 void Training_starUp::initRole(const Ref<RoleModel>& hero)
 {
+    m_hero = hero;
+    m_price = starPrice(*hero);
     m_head->initRole(hero);
     const bool isHighest = hero->Star >= SData_Other::getInstance()->Dic["佣兵最高星级"].number();
     controls->setNum("num_星级初始", hero->Star);
     controls->setNum("num_星级升级", isHighest ? hero->Star : hero->Star + 1);
 
-    const Value table = SData_RolePiece::getInstance()->Dic, step = table["所需碎片"][hero->Rank][hero->Star];
-    const Value shards = step["碎片数量"];
-    controls->setText("tx_升星消耗魔晶", shards.isAbsent() ? Value("") : shards);
-    controls->setText("tx_升星消耗金币",
-        shards.isAbsent() ? Value("") : Value(toInt32(table["碎片金币消耗比"].number() * shards.number())));
-    controls->setText("tx_升星加成", step["描述"].isAbsent() ? Value("") : step["描述"]);
+    controls->setText("tx_升星消耗魔晶", m_price["魔晶"]);
+    controls->setText("tx_升星消耗金币", m_price["金币"]);
+    controls->setText("tx_升星加成", SData_RolePiece::getInstance()->Dic["所需碎片"][hero->Rank][hero->Star]["描述"]);
 }
 
 void Training_starUp::startAni(const Function& fun)
@@ -48,6 +58,9 @@ void Training_starUp::startAni(const Function& fun)
 
 void Training_starUp::onButton(const Text& name)
 {
-    if (name == "btn_升星")
-        Fun(record({ { "操作", "升星" } }));
+    if (name != "btn_升星")
+        return;
+    if (m_hero && !isAsSeen(m_price, starPrice(*m_hero), "价格"))
+        return initRole(m_hero);
+    Fun(record({ { "操作", "升星" } }));
 }

@@ -19,6 +19,8 @@ private:
     void onButton(const Text& name) override;
 
     Ref<HeadIconBigMainModel> m_head;
+    Ref<RoleModel> m_hero;
+    Value m_price; // What the player was shown.
 };
 
 template <>

@@ -9,6 +9,7 @@
 #include "shell/SoundManagerMy.h"
 #include "shell/Tool_ObjUtils.h"
 #include "ui/MyView/MySelectSingleBTN.h"
+#include "ui/Tools/isAsSeen.h"
 
 REFLECT(ThingGrid, GamePanel, FunSelect, FunUI, nowPo, nowPage, getNowPo, readonly(nowRealPo), getNowObj,
     readonly(Arr_One), readonly(sprBack), readonly(swf), addMcToIcon, onWantClearUp, onWantLvUp);
@@ -187,13 +188,14 @@ void ThingGrid::onButton(const Text& name)
 
 void ThingGrid::buyPage()
 {
-    const Value offer = SData_Shop::getInstance()->Dic["背包解锁"][m_store.name][infoOf()["页数"]];
+    const auto offerNow = [this] { return SData_Shop::getInstance()->Dic["背包解锁"][m_store.name][infoOf()["页数"]]; };
+    const Value offer = offerNow();
     if (offer.isAbsent() && namesPrice)
         return;
     busy(true);
-    const Function onAnswer = whileAlive(this, [this](bool isWanted) {
+    const Function onAnswer = whileAlive(this, [=, this](bool isWanted) {
         busy(false);
-        if (isWanted)
+        if (isWanted && isAsSeen(offer, offerNow(), "价格"))
             ask(request("解锁"), nullptr);
     });
     Text question = Text("是否要对") + m_store.name + "进行升级？";
