@@ -17,6 +17,7 @@ void InfoWindow_Equip_SetInfo::construct(const Ref<EquipmentModel>& piece)
         return;
     if (const Ref<DisplayObject> rule = MySourceManager::getInstance()->getImgFromSwf("SWF_Default", "img_分割线")) {
         rule->x((width - rule->width()) / 2);
+        rule->y(-rule->height()); // Not on the set's name
         addChild(rule);
     }
     TextFormat format;
