@@ -57,6 +57,16 @@ TEST_F(Town, SaysWhenALockedBuildingOpens)
     EXPECT_NE(said(), "") << "the button answers only once";
 }
 
+TEST_F(Town, MarksItsTasksWhileARewardWaits)
+{
+    const Ref<BTN_Gpu> button = town().UI->getBtnByName("btn_任务");
+    const auto bare = button->children().size();
+    set("任务", parseJson(R"({"101":{"完成":true,"进度":"未领取"}})"));
+    EXPECT_EQ(button->children().size(), bare + 1);
+    set("任务", parseJson(R"({"101":{"完成":true,"进度":"已领取"}})"));
+    EXPECT_EQ(button->children().size(), bare);
+}
+
 TEST_F(Town, OpensTheBuildingThatIsSeenUnderTheFinger)
 {
     const Rectangle barn = findNode("btn_仓库")->getBounds(nullptr); // The tent beside it is lower.

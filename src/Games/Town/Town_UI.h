@@ -29,7 +29,7 @@ private:
     void onBackF();
     void onBackF2();
     void checkMentionRedPoint();
-    void mark(const char* btn);
+    void mark(const Ref<BTN_Gpu>& button);
 
     Made<ViewClass_Town> View;
     Ref<SwfSprite> m_second; // The small bar.
