@@ -26,6 +26,8 @@ void Fuben_UI_TaskInfo::onRefreshF()
         return;
     const Value row = SData_Task::getInstance()->Dic[task->key];
     const Text name = row["名称"].toText();
+    if (const Value hint = row["地点"]; !hint.isAbsent())
+        controls->setText("tx_地点", hint.toText()); // The name alone doesn't say what there is to do.
     if (row["类型"] == Value(2))
         controls->setText("tx_info", name);
     if (row["类型"] != Value(1))
