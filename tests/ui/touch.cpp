@@ -236,16 +236,16 @@ TEST(Areas, HoldPoints)
     const Ref<List> composite = list({ 1, list({ 0, 10, 0, 10 }), 1, list({ 20, 20, 30, 20, 20, 30 }) });
     struct Case {
         unsigned kind;
-        Ref<List> spec;
+        Ref<List> shape;
         int x, y;
         bool isIn;
     };
-    for (const auto& [kind, spec, x, y, isIn] :
+    for (const auto& [kind, shape, x, y, isIn] :
         { Case{ 0, list({ 10, 20, 30, 40 }), 20, 40, true }, { 0, list({ 10, 20, 30, 40 }), 21, 30, false },
             { 1, list({ 0, 0, 10, 0, 0, 10 }), 5, 5, true }, { 1, list({ 0, 0, 10, 0, 0, 10 }), 6, 5, false },
             { 2, composite, 5, 5, true }, { 2, composite, 21, 21, true }, { 2, composite, 15, 5, false },
             { 3, list({ 110, 60, 20 }), 130, 60, true }, { 3, list({ 110, 60, 20 }), 131, 60, false } })
-        EXPECT_EQ(make<BTN_Virtual>(kind, spec)->checkIn(x, y), isIn) << kind << " " << x << "," << y;
+        EXPECT_EQ(make<BTN_Virtual>(kind, shape)->checkIn(x, y), isIn) << kind << " " << x << "," << y;
     const auto square = make<BTN_Virtual>(0u, list({ 0, 10, 0, 10 })),
                other = make<BTN_Virtual>(0u, list({ 0, 5, 0, 5 }));
     EXPECT_TRUE(square->hitTest(other, 10, 10));

@@ -25,6 +25,11 @@ void ClipEffects::make(const Value& effects, const EffectHost& host)
         }
 }
 
+static bool isOnFloor(const Value& parameters, const EffectHost& host)
+{
+    return host.isOutside && parameters["isFloor"];
+}
+
 void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
 {
     const Value library = effect["libName"].isAbsent()
@@ -40,29 +45,39 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
     if (parameters.has("px") || parameters.has("py") || parameters["hit"] == true)
         return host.display->dispatchEventWith(QMovieClip::EVENT_MC_PROP, false,
             record({ { "libObj", library }, { "cfo", parameters }, { "e_o", effect } }));
+    if (begins(parameters, host))
+        show(effect, library, host);
+}
 
-    const bool lasts = static_cast<bool>(parameters["fl"]);
-    if (lasts && entryOf(m_lasting, parameters) != m_lasting.end())
-        return;
+bool ClipEffects::begins(const Value& parameters, const EffectHost& host)
+{
+    if (parameters["fl"] && entryOf(m_lasting, parameters) != m_lasting.end())
+        return false;
     const double pause = parameters["reCreateTime"].number();
     const double now = pause > 0 ? engineTime() : 0;
     if (const auto former = entryOf(m_times, parameters);
         pause > 0 && former != m_times.end() && now - former->second < pause)
-        return;
+        return false;
     if (const auto known = m_named.find(parameters["cName"].text().string()); known != m_named.end()) {
         const Ref<QMovieClip> clip = known->second;
-        if (clip->parent())
-            return place(clip, parameters, host);
+        if (clip->parent()) {
+            place(clip, parameters, host);
+            return false;
+        }
         m_named.erase(known);
     }
-    const bool isOnFloor = host.isOutside && parameters["isFloor"];
-    if (!host.container && !isOnFloor)
-        return;
+    if (!host.container && !isOnFloor(parameters, host))
+        return false;
     if (pause > 0) { // The pause begins when an effect is made. Putting it elsewhere does not count.
         std::erase_if(m_times, [&](const auto& former) { return former.first == parameters; });
         m_times.emplace_back(parameters, now);
     }
+    return true;
+}
 
+void ClipEffects::show(const Value& effect, const Value& library, const EffectHost& host)
+{
+    const Value parameters = effect["p"];
     const Text name = effect["mcName"].text();
     const DisplayObject* outer = host.isOutside ? host.container.get() : host.display.get();
     const Ref<QMovieClip> clip = QMovieClip::makeInside(outer, library, name, [&] {
@@ -74,7 +89,7 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
     place(clip, parameters, host);
     if (!parameters["color"].isAbsent())
         clip->color(static_cast<unsigned>(parameters["color"].integer()) & 0xFFFFFF);
-    if (!lasts) {
+    if (!parameters["fl"]) {
         playOnce(clip);
     } else {
         m_lasting.emplace_back(parameters, clip);
@@ -83,7 +98,7 @@ void ClipEffects::makeOne(const Value& effect, const EffectHost& host)
         else
             clip->play();
     }
-    if (isOnFloor)
+    if (isOnFloor(parameters, host))
         host.display->dispatchEventWith(QMovieClip::EVENT_ADD_EFFECT_FLOOR, false, clip);
     else if (host.neighbour && parameters["isBack"])
         host.container->addChildAt(clip, host.container->getChildIndex(host.neighbour));

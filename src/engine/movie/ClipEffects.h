@@ -31,6 +31,8 @@ public:
 
 private:
     void makeOne(const Value& effect, const EffectHost&);
+    bool begins(const Value& parameters, const EffectHost&); // False for one that is there, or whose pause lasts.
+    void show(const Value& effect, const Value& library, const EffectHost&);
     void playOnce(const Ref<QMovieClip>& effect);
     void end(const Ref<QMovieClip>& effect);
 

@@ -267,6 +267,7 @@ private:
     void blend(Layer&, const Item&);
     void placeEmitter(QPDParticleSystem&, const Item&);
     void decorate(Layer&, const Item&);
+    void turnInSpace(Layer&, const Item&);
     void section(Layer&);
     void unwrap(Layer&);
     static void scaleElement(DisplayObject&, double factor, int positionRule);

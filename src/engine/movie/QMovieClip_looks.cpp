@@ -75,27 +75,7 @@ void QMovieClip::decorate(Layer& layer, const Item& item)
     }
     blend(layer, item);
 
-    const Value space = item.keyframe["obj3d"];
-    if (!space.isAbsent()) {
-        if (!layer.sp3d)
-            layer.sp3d = make<QSprite3D>();
-        const Ref<QSprite3D> solid = layer.sp3d;
-        solid->addIDisplay(element);
-        addChildToDepth(solid, item.layer);
-        solid->pivotX(space["cx"].number());
-        solid->pivotY(space["cy"].number());
-        solid->x(space["x"].number());
-        solid->y(space["y"].number());
-        solid->scaleX(space["scaleX"].number());
-        solid->scaleY(space["scaleY"].number());
-        solid->scaleZ(space["scaleZ"].number());
-        solid->rotationX(space["rotationX"].number());
-        solid->rotationY(space["rotationY"].number());
-        solid->rotationZ(space["rotationZ"].number());
-    } else if (layer.sp3d) {
-        layer.sp3d->removeFromParent();
-    }
-
+    turnInSpace(layer, item);
     if (auto* image = dynamic_cast<Image*>(element.get()))
         image->maskThreshold = item.isNamed("异形遮罩") ? 0.5 : 0;
     if (!name.isEmpty() && item.isNamed("圆形遮罩"))
@@ -115,6 +95,32 @@ void QMovieClip::decorate(Layer& layer, const Item& item)
         dispatchEventWith(EVENT_MC_FONT, false, placed);
     if (const auto hidden = m_hiddenLinks.find(sourceLinkOf(*element)); hidden != m_hiddenLinks.end())
         element->visible(hidden->second);
+}
+
+void QMovieClip::turnInSpace(Layer& layer, const Item& item)
+{
+    const Value space = item.keyframe["obj3d"];
+    if (space.isAbsent()) {
+        if (layer.sp3d)
+            layer.sp3d->removeFromParent();
+        return;
+    }
+    if (!layer.sp3d)
+        layer.sp3d = make<QSprite3D>();
+    const Ref<QSprite3D> solid = layer.sp3d;
+    const Ref<DisplayObject> element = layer.element;
+    solid->addIDisplay(element);
+    addChildToDepth(solid, item.layer);
+    solid->pivotX(space["cx"].number());
+    solid->pivotY(space["cy"].number());
+    solid->x(space["x"].number());
+    solid->y(space["y"].number());
+    solid->scaleX(space["scaleX"].number());
+    solid->scaleY(space["scaleY"].number());
+    solid->scaleZ(space["scaleZ"].number());
+    solid->rotationX(space["rotationX"].number());
+    solid->rotationY(space["rotationY"].number());
+    solid->rotationZ(space["rotationZ"].number());
 }
 
 void QMovieClip::overrideLook(DisplayObject& element, const Value& look)

@@ -38,8 +38,8 @@ void BTNControllerGpu::add(const Value& entry)
         area = make<BTN_Virtual>(BTN_Virtual::Square, list({ entry }));
         clip = list({ entry, movie->totalFrames() });
         movie->gotoAndStop(0);
-    } else if (auto* spec = native.as<List>()) {
-        area = make<BTN_Virtual>(BTN_Virtual::Square, spec);
+    } else if (auto* shape = native.as<List>()) {
+        area = make<BTN_Virtual>(BTN_Virtual::Square, shape);
     } else if (!entry.isAbsent() && !native.as<BTN_Virtual>() && !native.as<BTN_Gpu>()) {
         area = make<BTN_Virtual>(BTN_Virtual::Square, list({ entry }));
         if (Tool_ObjUtils::hasFunction(entry, "setFrame"))

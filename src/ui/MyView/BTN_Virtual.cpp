@@ -16,15 +16,15 @@ double areaOf(const Point& a, const Point& b, const Point& c)
 
 } // namespace
 
-void BTN_Virtual::construct(unsigned kind, const Ref<List>& spec)
+void BTN_Virtual::construct(unsigned kind, const Ref<List>& shape)
 {
     lookLike = kind;
-    if (spec->length() == 1 && takeFromMetadata(spec->at(0)))
+    if (shape->length() == 1 && takeFromMetadata(shape->at(0)))
         return;
-    const auto number = [&](int index) { return spec->at(index).number(); };
+    const auto number = [&](int index) { return shape->at(index).number(); };
     switch (kind) {
     case Square:
-        takeSquare(spec);
+        takeSquare(shape);
         break;
     case Triangle:
         pointArr1 = { number(0), number(1) };
@@ -36,8 +36,8 @@ void BTN_Virtual::construct(unsigned kind, const Ref<List>& spec)
         int next = 0;
         const auto take = [&](unsigned part) {
             const Ref<List> parts = list();
-            for (int left = spec->at(next++).integer(); left > 0 && next < spec->length(); --left)
-                parts->add(make<BTN_Virtual>(part, spec->at(next++).to<Ref<List>>()));
+            for (int left = shape->at(next++).integer(); left > 0 && next < shape->length(); --left)
+                parts->add(make<BTN_Virtual>(part, shape->at(next++).to<Ref<List>>()));
             return parts;
         };
         Arr_square = take(Square);
@@ -45,9 +45,9 @@ void BTN_Virtual::construct(unsigned kind, const Ref<List>& spec)
         break;
     }
     case Circle:
-        _圆心x = spec->at(0).integer();
-        _圆心y = spec->at(1).integer();
-        _半径 = spec->at(2).integer();
+        _圆心x = shape->at(0).integer();
+        _圆心y = shape->at(1).integer();
+        _半径 = shape->at(2).integer();
     }
 }
 
@@ -74,9 +74,9 @@ bool BTN_Virtual::takeFromMetadata(const Value& object)
     return true;
 }
 
-void BTN_Virtual::takeSquare(const Ref<List>& spec)
+void BTN_Virtual::takeSquare(const Ref<List>& shape)
 {
-    if (tar = dynamic_cast<DisplayObject*>(Tool_Function::compiled(spec->at(0)).object()); tar) {
+    if (tar = dynamic_cast<DisplayObject*>(Tool_Function::compiled(shape->at(0)).object()); tar) {
         Bounds bounds;
         tar->addBounds(bounds, tar->matrix());
         const Rectangle box = bounds.isNothing() || !std::isfinite(bounds.rectangle().width + bounds.rectangle().height)
@@ -87,10 +87,10 @@ void BTN_Virtual::takeSquare(const Ref<List>& spec)
         startY = static_cast<int>(box.y);
         endY = static_cast<int>(box.bottom());
     } else {
-        startX = spec->at(0).integer();
-        endX = spec->at(1).integer();
-        startY = spec->at(2).integer();
-        endY = spec->at(3).integer();
+        startX = shape->at(0).integer();
+        endX = shape->at(1).integer();
+        startY = shape->at(2).integer();
+        endY = shape->at(3).integer();
     }
     if (startX > endX || startY > endY)
         warn({ "正方形出错！" });

@@ -11,7 +11,7 @@ public:
     // Square: [object] or [left, right, top, bottom]. Triangle: [x1, y1, x2, y2, x3, y3]. Circle: [x, y, radius].
     // Composite: [n, n squares, m, m triangles], each a list of its own. The area of an atlas sprite that carries one
     // in its metadata is taken out of there.
-    void construct(unsigned kind, const Ref<List>& spec);
+    void construct(unsigned kind, const Ref<List>& shape);
     void destroyF() { tar = nullptr; }
 
     bool checkIn(int x, int y) const;
@@ -26,7 +26,7 @@ public:
 
 private:
     bool takeFromMetadata(const Value& object);
-    void takeSquare(const Ref<List>& spec);
+    void takeSquare(const Ref<List>& shape);
     bool isInTriangle(double x, double y) const;
 
     double m_area = 0; // The triangle's area.
