@@ -2,6 +2,7 @@
 
 #pragma once
 
+#include "device/timers.h"
 #include "object/class.h"
 
 class SaveLogic final : public Object {
@@ -33,6 +34,7 @@ private:
     Ref<Map> m_stored;
     int m_waiting = 0;
     bool m_isChanged = false;
+    Timer m_nextTry; // While the disk has no room
 };
 
 template <>

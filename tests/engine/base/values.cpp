@@ -158,6 +158,19 @@ TEST_F(EngineValues, AreStoredHereOrOnTheServer)
         "{\"type\":\"getJson\",\"roleId\":1,\"name\":\"far\"}\n7me");
 }
 
+TEST_F(EngineValues, FindTheirWayToTheDiskAsSoonAsItHasRoom)
+{
+    expectWarning("the disk is full");
+    SaveLogic::getInstance()->saveObject("gold", 10);
+    device.fillDisk(true);
+    SaveLogic::getInstance()->saveObject("gold", 25);
+    device.step(11 * 30);
+    device.fillDisk(false);
+    EXPECT_EQ(make<SaveLogic>()->getObject("gold"), 10);
+    device.step(11 * 30);
+    EXPECT_EQ(make<SaveLogic>()->getObject("gold"), 25);
+}
+
 TEST_F(EngineValues, AWorkerAnswersWhoAskedIt)
 {
     Heard heard;
