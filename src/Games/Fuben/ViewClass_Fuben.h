@@ -60,8 +60,8 @@ public:
     bool isOver() const { return m_isOver; } // True: the settlement has begun.
     void enterF(); // Once a frame.
 
-    void onTap(
-        const Square&); // Uses what is there within reach, else walks there, or up to the thing that stands there.
+    // Uses what is there within reach, else walks there, or up to the thing that stands there.
+    void onTap(const Square&);
     void onWantUnlockF() const; // Searches for what is hidden beside the party.
     void onTownF(bool isWon = true); // Ends the run.
     void settle(const Text& way); // "出口", "回城券" or "死亡"; then the town follows.
