@@ -35,6 +35,7 @@ private:
     void shake(const Value& strike, const Ref<QGameSprite>& attacker, const Point&, const Value& body,
         const Effect& effect, const std::function<void()>& then);
     void throwBack(const Text& label, const Value& how);
+    void resume();
     void fly(double xp, double yp, double gravity, double force);
 
     BasicPerson& m_person;
