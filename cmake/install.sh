@@ -1,5 +1,13 @@
 # What `run` and `test` share. They source it from the project's folder.
 
+# The build's tools take paths with these apart. Blanks, round brackets and letters of all languages do no harm.
+unfit="][\`'\"&#;,|<>*?\\\$^"
+rest=${PWD#"${PWD%%["$unfit"]*}"} # From the first of them on.
+if [ -n "$rest" ]; then
+    printf '%s\n' "The game can't be built in a folder with ${rest%"${rest#?}"} in its path. Rename $PWD" >&2
+    exit 1
+fi
+
 # Installs what is missing of the given Debian packages.
 install_packages() {
     missing=

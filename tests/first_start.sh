@@ -74,3 +74,11 @@ wait $first
 expect "a moved project, started by a link" "$configure
 $build
 $play"
+
+mv "$place/moved" "$place/Tom's games"
+if "$place/Tom's games/run" 2>"$place/said"; then
+    echo "a folder that can't be built in was taken"
+    exit 1
+fi
+[ "$(wc -l <"$place/said")" = 1 ]
+grep -q "with ' in its path" "$place/said"
