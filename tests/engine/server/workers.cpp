@@ -5,6 +5,9 @@
 #include "far_server.h"
 #include "object/json.h"
 
+#include <fstream>
+#include <sys/stat.h>
+
 namespace {
 
 struct WorkerManager : OwnPackage {
@@ -184,10 +187,14 @@ TEST_F(WorkerManager, MakesMp3ThatTheGameCanPlay)
             made[sound[0].text().string()] = sound[1].to<Ref<Bytes>>()->data;
         },
         nullptr, false);
+    const std::string pipe = device.files().storage() + "/pipe"; // Who reads from it waits for its writer.
+    ASSERT_EQ(::mkfifo(pipe.c_str(), 0600), 0);
+    workers->onSendToWorker("w", "加载文件", record({ { "url", pipe } }));
     convert("one", false);
     convert("one", false); // The first is still waiting.
     convert(2, true);
     convert(3, false);
+    std::ofstream(pipe).close();
     device.step();
     EXPECT_EQ(order, "one 2 3 ");
     EXPECT_EQ(inflate(made["2"]), made["one"]);
