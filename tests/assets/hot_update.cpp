@@ -375,6 +375,33 @@ TEST_F(Updates, CanBeWithdrawn)
     EXPECT_EQ(versions->getVertion("SWF_New"), 8);
 }
 
+TEST_F(Updates, CanLeaveThePackagesOwnContentInUse)
+{
+    putLibrary("SWF_New");
+    put("assets/picture.png", picture(0xFFFFFFFF, 3));
+    offer(record({ { "SWF_New", record({ { "类型", "重用" }, { "版本", 6 } }) },
+        { "picture", record({ { "类型", "重用" }, { "版本", 6 } }) } }));
+    EXPECT_EQ(update(), "truetrue");
+    for (int start = 0; start < 2; ++start) {
+        load({ list({ "SWF_New", "swf" }) });
+        EXPECT_TRUE(manager->getSprFromSwf("SWF_New", "spr_a"));
+        manager->removeTexture("SWF_New");
+        EXPECT_EQ(pictureInUse(*manager, *versions), "3");
+        EXPECT_EQ(update(), "nothing new");
+        startAgain();
+    }
+
+    offer(replacements[3], 7, "11");
+    EXPECT_EQ(update(), "true");
+    EXPECT_EQ(inUse(replacements[3]), "11");
+    EXPECT_EQ(take("重用", "SWF_New", 8, nullptr), "true");
+    EXPECT_EQ(inUse(replacements[3]), "11") << "a replacement stays in use, too";
+    expectWarning("更新的资源无法读取：SWF_New");
+    device.files().remove(device.files().storage() + "/swf/SWF_New");
+    load({ list({ "SWF_New", "swf" }) });
+    EXPECT_EQ(versions->getVertion("SWF_New"), 0) << "and is sent again when it is lost";
+}
+
 TEST_F(Updates, ReadTablesFromTexts)
 {
     EXPECT_EQ(take("数据", "SData_New", 6, "dict&int&1&utf&攻＆击&int&10"), "true");

@@ -23,8 +23,7 @@ public:
             try {
                 return loadStored(&manager, entry, done);
             } catch (const Error& error) {
-                warn({ entry.name, error.what() });
-                VertionVo::instance->forget(entry.name);
+                VertionVo::instance->forget(entry.name, error.what());
             }
         }
         loadPackaged(&manager, entry, done);
