@@ -104,8 +104,8 @@ void HotUpdate::store()
 {
     if (m_kind == "qmc")
         return storeArchive("qmc/" + m_name, m_name + ".qmc");
-    if (m_kind == "html")
-        return storeArchive("h5/" + m_name, "index.html");
+    if (m_kind == "html") // It may bring only what differs from the package's pages, so these go first.
+        return m_versions->initAllHtmlFiles(bind<&HotUpdate::storePages>(this));
     attempt([this] {
         const Value& file = m_files[0];
         if (m_kind == "AS")
@@ -154,6 +154,8 @@ static bool holds(const std::string& bytes, const Text& file)
     return false;
 }
 
+void HotUpdate::storePages() { storeArchive("h5/" + m_name, "index.html"); }
+
 void HotUpdate::storeArchive(const Text& folder, const Text& neededFile)
 {
     const Ref<Bytes> archive = m_files[0].to<Ref<Bytes>>();
@@ -165,7 +167,10 @@ void HotUpdate::storeArchive(const Text& folder, const Text& neededFile)
         });
     };
     try {
-        if (!holds(archive->data, neededFile)) // The folder may still have the file of an older version.
+        // The folder may still have the file of an older version, which serves only pages further.
+        const bool isThere
+            = m_kind == "html" && Device::current().files().exists(Storage::pathOf(folder + "/" + neededFile));
+        if (!isThere && !holds(archive->data, neededFile))
             throw Error("the archive lacks " + neededFile.string());
     } catch (const std::exception& error) {
         warn({ error.what() });

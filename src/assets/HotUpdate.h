@@ -29,6 +29,7 @@ private:
     void onSignature(const Value& signature);
     void store();
     void storeTable(const Value& value);
+    void storePages();
     void storeArchive(const Text& folder, const Text& neededFile);
     void note() const;
     void withdraw() const;

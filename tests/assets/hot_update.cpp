@@ -402,6 +402,18 @@ TEST_F(Updates, CanLeaveThePackagesOwnContentInUse)
     EXPECT_EQ(versions->getVertion("SWF_New"), 0) << "and is sent again when it is lost";
 }
 
+TEST_F(Updates, BringOnlyTheChangedFilesOfAPage)
+{
+    put("assets/h5/payH5.zip", zipped({ { "index.html", "pay" }, { "price", "6" } }));
+    int version = 6;
+    for (const char* price : { "7", "8" }) { // The first one comes to a new player, who has no pages yet.
+        device.files().write(updates + "/file", zipped({ { "price", price } }));
+        offer(record({ { "payH5.html", record({ { "类型", "html" }, { "版本", ++version }, { "文件", "file" } }) } }));
+        EXPECT_EQ(update(), "true");
+        EXPECT_EQ(stored("h5/payH5/index.html") + stored("h5/payH5/price"), std::string("pay") + price);
+    }
+}
+
 TEST_F(Updates, ReadTablesFromTexts)
 {
     EXPECT_EQ(take("数据", "SData_New", 6, "dict&int&1&utf&攻＆击&int&10"), "true");
