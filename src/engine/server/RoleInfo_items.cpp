@@ -20,6 +20,7 @@ int RoleInfo::getItemNum(const Value& itemId) { return amountOf(lastWith(item(),
 
 void RoleInfo::addItem(const Value& itemId, double num)
 {
+    ++m_changes;
     if (addThing(item(), itemId, wholeAmount(num)))
         announce(*this, EVENT_MODIFY_PROP);
 }
