@@ -20,6 +20,7 @@ class QAssetManager final : public EventDispatcher {
 public:
     static constexpr const char* EVENT_ADD_LOAD = "addLoad";
     static constexpr const char* EVENT_REMOVE_LOAD = "removeLoad";
+    static constexpr const char* EVENT_STOP_LOAD = "stopLoad"; // Who waits for an object will not hear of it any more.
     static constexpr const char* EVENT_DISPOSE_ALL = "EVENT_DISPOSE_ALL";
     static Ref<QAssetManager> getInstance();
 

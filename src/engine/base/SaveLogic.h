@@ -18,6 +18,7 @@ public:
     Value getObject(const Text& key, bool isGetFromServer = false, const Function& onLoaded = nullptr,
         const Value& context = nullptr);
     void logout(); // Forgets everything on this device.
+    int logouts() const { return m_logouts; } // How many there were.
 
     // What is saved while one of these lives is written at its end, in one step: all of it is stored, or nothing.
     class Together {
@@ -32,6 +33,7 @@ private:
     void write();
 
     Ref<Map> m_stored;
+    int m_logouts = 0;
     int m_waiting = 0;
     bool m_isChanged = false;
     Timer m_nextTry; // While the disk has no room
