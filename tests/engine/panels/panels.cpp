@@ -82,6 +82,8 @@ TEST_F(Panels, TextsWithAPageHeightShowAPageAtATime)
     EXPECT_EQ(text->currPage, 1) << "there is none";
     text->text("i!");
     EXPECT_EQ(text->paperArr()->length(), 1);
+    text->text("");
+    EXPECT_EQ(text->width(), 0);
 }
 
 TEST_F(Panels, ALineIsAsHighAsItsFontSize)
