@@ -19,6 +19,16 @@ void MyTextfield::autoScale(bool value)
     m_staysOnLine = value;
 }
 
+// Where the line goes on that has no room for the character at `index`: a comma takes the one before it along. A whole
+// line of them is cut anywhere.
+static int startOfNext(const TextLayout& layout, const TextLayout::Line& line, int index)
+{
+    int start = index;
+    while (start > line.firstGlyph && neverBeginsLine(layout.glyphs[start].code))
+        --start;
+    return start > line.firstGlyph ? start : index;
+}
+
 TextLayout MyTextfield::layOut() const
 {
     const Font& font = Font::current();
@@ -29,30 +39,34 @@ TextLayout MyTextfield::layOut() const
     TextLayout layout;
     layout.glyphs = readCharacters(text(), format(), box.isHtml);
     TextLayout::Line line{ .height = format().size * font.height() };
+    int count = 0; // The number of characters that have a place.
     const auto endLine = [&] {
         layout.width = std::max(layout.width, line.width);
         layout.height = line.top + line.height;
+        line.glyphCount = count - line.firstGlyph;
         layout.lines.push_back(line);
     };
-    int count = 0;
-    for (TextLayout::Glyph& glyph : layout.glyphs) {
-        // The character that crossed the edge stays on its line, and so does a comma behind it.
-        const bool isFull = line.width >= edge && !(box.wraps && neverBeginsLine(glyph.code));
+    for (const int size = static_cast<int>(layout.glyphs.size()); count < size; ++count) {
+        // The character that crosses the edge stays on its line.
+        const bool isFull = line.width >= edge && layout.glyphs[count].code != '\n';
         if (isFull && !box.wraps)
             break;
         if (isFull || (count > 0 && layout.glyphs[count - 1].code == '\n')) {
             if (line.top + line.height >= bottom)
                 break;
+            if (const int start = startOfNext(layout, line, count); isFull && start < count) {
+                line.width = layout.glyphs[start].x;
+                count = start;
+            }
             endLine();
             line = { .top = line.top + line.height + lineGap, .height = line.height, .firstGlyph = count };
         }
+        TextLayout::Glyph& glyph = layout.glyphs[count];
         if (glyph.code != '\n')
             glyph.advance = font.advance(glyph.code) * glyph.size + format().letterSpacing;
         glyph.x = line.width;
         glyph.y = line.top + font.ascent() * format().size;
         line.width += glyph.advance;
-        ++line.glyphCount;
-        ++count;
     }
     endLine();
     layout.glyphs.resize(count);
