@@ -78,14 +78,15 @@ double MyTween::moved(Fling& axis, double position) const
         axis.isRunning = isOut;
         return isOut ? position : bound;
     }
-    if (isOut && (!canOut || (isAtRest && !springBack(axis, position)))) {
+    if (isOut && !canOut) {
         axis.isRunning = false;
         return bound;
     }
-    if (isAtRest)
-        axis.isRunning = isOut;
-    else
-        axis.speed = isOut ? speed - FR * direction : speed;
+    if (isAtRest) { // Beyond this end, or still beyond the other one, from where it came.
+        axis.isRunning = springBack(axis, position);
+        return isOut && !axis.isRunning ? bound : position;
+    }
+    axis.speed = isOut ? speed - FR * direction : speed;
     return position;
 }
 
