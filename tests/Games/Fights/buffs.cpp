@@ -64,8 +64,11 @@ TEST_F(Buffs, LeaveAHeroTheLifeThatHeHasInTown)
     const Ref<RoleModel> model = make<RoleModel>();
     model->DicValues = record({ { "hp", 1000 }, { "hp%", 10 } });
     model->DicSkills = dictionary({ { 9003, make<SkillModel>(9003, 1) } });
-    for (const auto& [blessing, most] : { std::pair{ 0, 1210 }, { 990002, 1450 } }) {
+    const Value unknown, full = 1210, wounded = 700; // Known since the last fight.
+    for (const auto& [blessing, known, most, now] : { std::tuple(0, unknown, 1210, 1210),
+             { 990002, unknown, 1450, 1450 }, { 990002, full, 1450, 1450 }, { 990002, wounded, 1450, 700 } }) {
         model->baseBuff = blessing; // Only fights know of it.
+        model->infoTemp = record({ { "hp", known } });
         const Ref<Map> info = model->getFightRoleInfo();
         for (const auto& [name, value] : std::initializer_list<std::pair<const char*, Value>>{
                  { "ID", 1 }, { "RoleID", 811 }, { "阵营", 1 }, { "位置", 1 } })
@@ -73,7 +76,7 @@ TEST_F(Buffs, LeaveAHeroTheLifeThatHeHasInTown)
         start({ info, fighter(2, 1) });
         EXPECT_EQ(model->getMaxHP(), 1210);
         EXPECT_EQ(hero(1)->value(attr::hpMax), most);
-        EXPECT_EQ(hp(hero(1)), most);
+        EXPECT_EQ(hp(hero(1)), now);
     }
 }
 
