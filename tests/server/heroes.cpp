@@ -43,6 +43,10 @@ TEST_F(Heroes, StrangersJoinForTicketsOrForFree)
     EXPECT_EQ(player->roles().size(), 16u);
     device.step(30 * 3601);
     EXPECT_EQ(refusal<CMD102>(R"({"操作":"单抽","类型":"基础"})"), "") << "an hour later";
+    account()["酒馆"]["免费时间"].set("基础", "2099-01-01 00:00:00"); // His clock was once ahead.
+    report<CMD102>(R"({"操作":"点击酒馆"})");
+    device.step(30 * 3601);
+    EXPECT_EQ(refusal<CMD102>(R"({"操作":"单抽","类型":"基础"})"), "");
     EXPECT_EQ(account()["任务"]["102"]["进度"], "未领取");
 }
 
