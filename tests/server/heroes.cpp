@@ -3,6 +3,7 @@
 #include "server/served.h"
 
 #include "Games/Models/WeaponModel.h"
+#include "server/traits.h"
 
 namespace {
 
@@ -101,6 +102,13 @@ TEST_F(Heroes, StarsBringStrengthAndAHabit)
     give(306, 1);
     EXPECT_EQ(refusal<CMD119>(R"({"操作":"治疗","佣兵id":2,"特质id":60012})"), "");
     EXPECT_FALSE(role->Dic_Trait["负面"].has(60012));
+
+    const Value hero = account()["佣兵"]["2"];
+    hero.set("特质", parseJson(R"({"正面":{"50011":{"锁定":true},"50021":{}},"负面":{}})"));
+    Traits::add(account(), hero, 50012);
+    Traits::add(account(), hero, 50022);
+    EXPECT_EQ(hero["特质"]["正面"][50012]["锁定"], true) << "a better one of the same kind";
+    EXPECT_TRUE(hero["特质"]["正面"][50022]["锁定"].isAbsent());
 }
 
 TEST_F(Heroes, WhoGoesLeavesHisThings)
