@@ -111,6 +111,15 @@ TEST_F(Heroes, StarsBringStrengthAndAHabit)
     EXPECT_TRUE(hero["特质"]["正面"][50022]["锁定"].isAbsent());
 }
 
+TEST_F(Heroes, FollowTheRulesOfTodayFromTheNextLoginOn)
+{
+    const int skill = player->getRoleModelByNetID(2)->DicValues["陷阱解除"].integer();
+    account()["佣兵"]["2"]["属性"].set("陷阱解除", skill - 5);
+    account()["佣兵"].set("99", nullptr); // A damaged file must not end the server.
+    EXPECT_EQ(login()["结果"], true);
+    EXPECT_EQ(player->getRoleModelByNetID(2)->DicValues["陷阱解除"], skill);
+}
+
 TEST_F(Heroes, WhoGoesLeavesHisThings)
 {
     const Value axe = account()["佣兵"]["2"]["装备"]["武器"]["id"];
