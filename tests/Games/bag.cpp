@@ -1,6 +1,7 @@
 #include "Games/Models/views/things/PackageModel.h"
 
 #include "Games/things.h"
+#include "ui/Tools/AlertSmall.h"
 
 class Bag : public Things {
 protected:
@@ -20,6 +21,15 @@ protected:
     }
     static std::string price() { return Value(findNode("背包出售/num_出售价格_颜色ffb949"))["NowStr"].text().string(); }
     std::string told() { return std::exchange(heard, ""); }
+    std::string notice()
+    {
+        if (!AlertSmall::NowMC)
+            return "";
+        device.step(10); // It opens.
+        const std::string said = text("t1");
+        AlertSmall::clearAllF();
+        return said;
+    }
 
     // 5 potions of 10, a sword of 30, one that a hero wears, and stones.
     const std::string things = R"({"1":{"类型":"道具","内容":{"id":1,"baseid":201,"数量":5}},
@@ -63,8 +73,11 @@ TEST_F(Bag, SellsWhatWasChosenWhateverMovesMeanwhile)
     const int potions = static_cast<int>(PackageChoice::priceOf(bag->cell(0)->obj));
     EXPECT_GT(potions, 0);
     put(R"({"4":{"类型":"素材","内容":{"id":8,"baseid":1,"数量":9}}})");
-    for (const int cell : { 0, 1, 2, 3, 9 })
+    for (const auto& [cell, reason] :
+        { std::pair(0, ""), { 1, "" }, { 2, "正在装备的物品不能出售！" }, { 3, "这件物品不能出售！" }, { 9, "" } }) {
         tapCell(cell);
+        EXPECT_EQ(notice(), reason) << cell;
+    }
     EXPECT_EQ(price(), std::to_string(potions + 30)) << "what is worn can't be chosen";
     EXPECT_FALSE(topmost<PackageChoice>()->has(4)) << "nobody buys a keepsake";
     put(R"({"1":{"类型":"武器","内容":{"id":7,"baseid":1,"售价":9000}},"2":{"类型":"武器","内容":{"id":2,"baseid":1,"售价":30}}})");

@@ -7,6 +7,7 @@
 #include "net/CMD/commands.h"
 #include "shell/MyEventManagerOne.h"
 #include "shell/SoundManagerMy.h"
+#include "ui/Tools/AlertSmall.h"
 
 REFLECT(PackageChoice, GamePanel, startF, readonly(isOn));
 
@@ -64,11 +65,13 @@ void PackageChoice::onButton(const Text& name)
 
 void PackageChoice::toggle(int slot, const Ref<Object>& thing)
 {
-    // The server refuses all of a list that holds something worn, or a keepsake that nobody buys.
-    const auto* piece = dynamic_cast<EquipmentModel*>(thing.get());
-    const bool isKept = (piece && piece->RoleID > 0) || (m_what == "出售" && priceOf(thing) == 0);
-    if (m_chosen.erase(slot) == 0 && !isKept)
+    if (m_chosen.erase(slot) == 0) { // The server refuses a whole list for one such thing.
+        if (const auto* piece = dynamic_cast<EquipmentModel*>(thing.get()); piece && piece->RoleID > 0)
+            return AlertSmall::showF("正在装备的物品不能" + m_what + "！");
+        if (m_what == "出售" && priceOf(thing) == 0)
+            return AlertSmall::showF("这件物品不能出售！");
         m_chosen[slot] = thing;
+    }
     show();
     tell(false);
 }
