@@ -96,6 +96,23 @@ TEST_F(Bag, SellsWhatWasChosenWhateverMovesMeanwhile)
     EXPECT_EQ(asked("104"), "") << "nothing was left to sell";
 }
 
+TEST_F(Bag, AsksBeforeThingsAreThrownAway)
+{
+    put(things);
+    bag->onCanThrow();
+    play(R"(server answer 104 {"结果": true})");
+    tap("背包丢弃/btn_丢弃");
+    tapCell(1);
+    tapCell(2);
+    EXPECT_EQ(notice(), "正在装备的物品不能丢弃！");
+    asked("");
+    for (const auto& [isYes, request] : { std::pair(false, ""), { true, "104 {\"操作\":\"丢弃\",\"位置\":[2]}\n" } }) {
+        tap("背包丢弃/btn_丢弃完成");
+        answer(isYes);
+        EXPECT_EQ(asked("104"), request) << "who said no has his choice still";
+    }
+}
+
 TEST_F(Bag, SortsAndGrowsByItself)
 {
     SData_Shop::getInstance()->Dic = parseJson(R"({"背包解锁":{"背包":{"2":{"货币":"金币","价格":2000}}}})");

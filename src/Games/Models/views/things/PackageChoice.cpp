@@ -8,6 +8,7 @@
 #include "shell/MyEventManagerOne.h"
 #include "shell/SoundManagerMy.h"
 #include "ui/Tools/AlertSmall.h"
+#include "ui/Tools/AlertWindow.h"
 
 REFLECT(PackageChoice, GamePanel, startF, readonly(isOn));
 
@@ -56,11 +57,16 @@ void PackageChoice::show()
 
 void PackageChoice::onButton(const Text& name)
 {
-    if (name != "btn_" + m_what)
-        return send();
-    m_isOn = true;
-    show();
-    tell(true);
+    if (name == "btn_" + m_what) {
+        m_isOn = true;
+        show();
+        tell(true);
+    } else if (m_what == "出售" || m_chosen.empty()) {
+        send();
+    } else {
+        AlertWindow::showF("确认丢弃吗？\n丢弃以后，再也找不回来。", nullptr,
+            busyUntil(bind<&PackageChoice::send>(this)), nullptr, true, busyUntil());
+    }
 }
 
 void PackageChoice::toggle(int slot, const Ref<Object>& thing)
