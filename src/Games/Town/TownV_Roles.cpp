@@ -186,7 +186,7 @@ void TownV_Roles::dismiss()
 {
     if (nowRoleModel->isMainRole)
         return AlertSmall::showF("不能解雇该角色！");
-    confirm("确认解雇该角色吗？\n该角色的所有装备都会消失！", whileAlive(this, [this, id = nowRoleModel->NetID] {
+    confirm(SData_Strings::Alert_询问解雇, whileAlive(this, [this, id = nowRoleModel->NetID] {
         ask<CMD115>({ { "操作", "解雇" }, { "佣兵id", id } }, bind<&TownV_Roles::onDismissed>(this));
     }));
 }
