@@ -11,7 +11,7 @@ REFLECT(PlatForm_ALI_Weixin, Object, forgetCallbacks, _登陆, on登陆成功, o
 
 static Value config() { return Class::named("com.MyClass.Config"); }
 
-// The channel has left a file of its name in the package: "VerType/taptap.ver".
+// The channel has left a file of its name in the package: "VerType/shop.ver".
 static Text channelName()
 {
     const Files& files = Device::current().files();

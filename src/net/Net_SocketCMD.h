@@ -1,9 +1,9 @@
 // A request to the game server with its listeners, or a permanent listener for what the server pushes.
 //
-//     const auto buy = make<CMD105>();
-//     buy->writeValue_Dic("操作", "购买");
-//     buy->funAddListener(bind<&ViewClass_ItemShop::onBuy>(this), true);
-//     buy->sendF();
+//     const auto request = make<CMD106>();
+//     request->writeValue_Dic("操作", "关卡结算");
+//     request->funAddListener(bind<&Funben_JieSuan::onReply>(this), true);
+//     request->sendF();
 
 #pragma once
 

@@ -1,9 +1,9 @@
 // Asks before something is paid: "btn_取消" says no, any other button yes. Its owner hears true once that is done.
 //
 //     class Tavern_BuyWin final : public PriceWindow {
-//         Value price() const override { return SData_Shop::getInstance()->Dic["基础招募券"]; }
+//         Value price() const override { return SData_Shop::getInstance()->Dic[type + "招募券"]; }
 //         void onPrice(const Value& price) override { controls->setText("tx_价格", price["价格"]); }
-//         void confirm() override { pay<CMD102>({ { "操作", "购买" }, { "数量", m_count } }); }
+//         void confirm() override { pay<CMD102>({ { "操作", "购买" }, { "类型", type }, { "数量", num } }); }
 //     };
 
 #pragma once

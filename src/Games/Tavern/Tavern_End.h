@@ -1,7 +1,6 @@
 // Reveals new heroes as cards. The clip turns them one by one; before the best one it waits for a moment.
 //
-//     const Ref<Tavern_End> reveal = make<Tavern_End>(clip, reply["佣兵"], bind<&TownV_Roles::onRevealed>(this));
-//     reveal->onHideMore();
+//     own(make<Tavern_End>(clip, reply["佣兵"], busyUntil(bind<&ViewClass_Tavern::onRevealed>(this))));
 //
 // The clip lies where its owner has put it. It has places "card1", "card2", ..., and may tell with an event "card3"
 // that this one is about to turn.

@@ -1,9 +1,9 @@
 // Texts with a mark-up of their own: paragraphs, formats, and pictures between the words. They are laid out in lines,
 // and cut into pages, each of which is such a text again and lies as it lay in the whole.
 //
-//     text, p, textformat  a paragraph: align (left, center, right), valign (top, middle, bottom), indent. The first
-//     kind
-//                          is indented by two letters. start="false": it goes on from elsewhere.
+//     text, p, textformat  a paragraph: align (left, center, right), valign (top, middle, bottom), indent.
+//                          The first kind is indented by two letters.
+//                          start="false": it goes on from elsewhere.
 //     font, b, i, u        as in other texts: color, size
 //     img                  src, mcName, width and height (numbers or shares of the page), autoScale
 //     br, next             the end of a line, and of a page

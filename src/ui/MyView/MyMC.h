@@ -1,9 +1,9 @@
 // Plays a clip by the frames of the game instead of its own: it stands still while the game does, and a fight can step
 // it frame by frame.
 //
-//     player = make<MyMC>(manager->getMcFromSwf("SWF_FightView", "mc_hit"));
-//     player->compFun = bind<&Fight::hitF>(this);
-//     player->play();
+//     m_movie = make<MyMC>(manager->getMcFromSwf("SWF_TownFirstAni", "mc_开场"));
+//     m_movie->compFun = bind<&Town_CityView::onStartAniEnd>(this);
+//     m_movie->play();
 
 #pragma once
 

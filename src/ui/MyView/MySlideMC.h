@@ -1,7 +1,7 @@
 // A list: a window onto a layer that the player drags and flings, with the buttons on it.
 //
 //     list = make<MySlideMC>(layer, false, true, Rectangle{ 0, 0, 300, 500 }, "min");
-//     list->setValue("按钮集", ::list({ rows, bind<&Mail::onRow>(this) }));
+//     list->setValue("按钮集", ::list({ rows, bind<&MailWindow::onRow>(this) }));
 
 #pragma once
 

@@ -1,9 +1,9 @@
 // All controls of a screen's sprite, made live by the names that the layout gives its children. What a sprite has no
 // child for stays null.
 //
-//     m_controls = make<MyViewAllCompsController>(m_sprite);
-//     m_controls->Fun_mbc_click = bind<&ViewClass_Town::onButton>(this); // Gets the name, such as "btn_exit".
-//     m_controls->setText("tx_name", hero->Name);
+//     m_page = make<MyViewAllCompsController>(page);
+//     m_page->Fun_mbc_click = bind<&InfoWindow_Role::onTraitButton>(this); // Gets the name, such as "btn_特质正面1".
+//     m_page->setText("tx_正面1", trait["名称"]);
 
 #pragma once
 

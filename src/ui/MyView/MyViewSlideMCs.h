@@ -6,7 +6,7 @@
 // it goes, "w" and "h" from row to row or "mid" between them, "每排数量" in a line, "one大小" [left, right, top,
 // bottom] of a row that takes touches, "透明区域" touches count between the rows, too.
 //
-//     lists->addSlideMc("任务", ::list({ rows, bind<&Task::onRow>(this) }));
+//     lists->addSlideMc("邮件", ::list({ rows, bind<&MailWindow::onRow>(this) }));
 
 #pragma once
 

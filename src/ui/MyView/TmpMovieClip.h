@@ -1,6 +1,6 @@
 // Shows a clip once and then goes, with the clip: fire and forget.
 //
-//     view->addChild(make<TmpMovieClip>(clip, bind<&Fight::hitF>(this)));
+//     view->addChild(make<TmpMovieClip>(clip, onEnd));
 
 #pragma once
 

@@ -1,6 +1,6 @@
 // The one modal message box: a text, an OK button and perhaps a Cancel button.
 //
-//     AlertWindow::showF("是否关闭游戏？", nullptr, bind<&Main::exit>(this), nullptr, true);
+//     AlertWindow::showF(SData_Strings::Alert_传送门激活, nullptr, bind<&Fuben_Ways::wake>(this));
 
 #pragma once
 

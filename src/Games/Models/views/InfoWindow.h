@@ -1,6 +1,6 @@
 // The details of one thing, over the screen that shows it. A tap on them closes them.
 //
-//     m_details = own(make<InfoWindow_Equip>(piece, busyUntil...));
+//     m_details = own(make<InfoWindow_Equip>(piece, bind<&TownV_Roles::onPieceButton>(this), hero));
 //
 // The callback gets the name of the button that was pressed, and null when they close themselves.
 

@@ -2,7 +2,7 @@
 // its own.
 //
 //     m_hero = own(make<InfoWindow_Role>(view->getSprite("_属性"), hero, bind<&TownV_Roles::onHeroButton>(this),
-//         bind<&TownV_Roles::onWorn>(this)));
+//         bind<&TownV_Roles::showPiece>(this)));
 
 #pragma once
 

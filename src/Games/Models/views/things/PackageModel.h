@@ -1,7 +1,7 @@
 // The bag, as every screen with one shows it.
 //
-//     m_bag = own(make<PackageModel>(view->getSprite("背包")));
-//     m_bag->FunSelect = bind<&ViewClass_ItemShop::onThing>(this);
+//     m_bag = own(make<PackageModel>(view->getSprite("_背包")));
+//     m_bag->FunSelect = bind<&ViewClass_Storage::onBag>(this);
 //     m_bag->onCanSoldF();
 //
 // Besides what all grids have, a layout may have "_on", which marks the selected cell, "_E", whose like marks what

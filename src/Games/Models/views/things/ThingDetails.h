@@ -1,7 +1,7 @@
 // The details of what lies in a cell of the bag or the storage, with the screen's own control on them: one that stores,
 // takes out or sells it. A press on the screen closes them.
 //
-//     m_details = own(make<ThingDetails>(view, m_bag, "spr_卖出", bind<&ViewClass_ItemShop::onSell>(this)));
+//     m_details = own(make<ThingDetails>(view, m_bag, "spr_卖出", bind<&ShopWindow::sell>(this)));
 //     m_bag->FunSelect = bind<&ThingDetails::select>(m_details.get());
 //     ...
 //     m_details->again(); // One of the stack was sold.

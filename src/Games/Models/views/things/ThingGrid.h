@@ -1,7 +1,7 @@
 // The player's bag or storage as pages of cells. What a tap on a cell means is its owner's business.
 //
-//     m_bag = own(make<PackageModel>(view->getSprite("背包")));
-//     m_bag->FunSelect = bind<&ViewClass_ItemShop::onThing>(this); // Gets the cell's index.
+//     m_bag = own(make<PackageModel>(view->getSprite("_背包")));
+//     m_bag->FunSelect = bind<&ViewClass_Storage::onBag>(this); // Gets the cell's index.
 //
 // The layout has a cell "one" and any number of its like, the tabs "SBtn_分页", from "btn_1" on, and "_锁", whose like
 // marks the tabs of pages that the player must buy first.
