@@ -65,12 +65,20 @@ void Pointers::cover()
     takeAll();
     if (m_tap)
         m_cover = { Device::current().runningTime(), *m_tap };
+    else if (m_cover) // The answer to that tap opens it, perhaps long after the finger.
+        m_cover->time = Device::current().runningTime();
+}
+
+bool Pointers::isWhereCovered(const Point& place) const
+{
+    constexpr double near = 40;
+    return m_cover && (place - m_cover->tap).length() < near;
 }
 
 bool Pointers::isSecondTap(const Point& place) const
 {
-    constexpr double soon = 350, near = 40;
-    return m_cover && Device::current().runningTime() - m_cover->time < soon && (place - m_cover->tap).length() < near;
+    constexpr double soon = 350;
+    return isWhereCovered(place) && Device::current().runningTime() - m_cover->time < soon;
 }
 
 void Pointers::pressAnew(const Stage& gpu)
@@ -193,8 +201,11 @@ void Pointers::deliverToGpu(GpuDisplay& display, std::span<const Touch> touches,
         constexpr const char* phases[] = { TouchPoint::BEGAN, TouchPoint::MOVED, TouchPoint::ENDED, TouchPoint::HOVER };
         point.phase = phases[static_cast<int>(touch.phase)];
         point.isTaken = point.isTaken || areTaken;
-        if (touch.phase == Touch::Phase::Ended)
+        if (touch.phase == Touch::Phase::Ended) {
             m_tap = place;
+            if (!isWhereCovered(place))
+                m_cover.reset();
+        }
         ways.push_back(point.way);
     }
     if (ways.empty())

@@ -23,6 +23,7 @@ public:
 private:
     bool deliverToClassic(Stage&, const Touch&); // False when it was stopped.
     void deliverToGpu(GpuDisplay&, std::span<const Touch>, bool areTaken = false);
+    bool isWhereCovered(const Point& place) const;
     bool isSecondTap(const Point& place) const; // It follows so soon that nobody has seen what lies there now.
 
     std::vector<Touch> m_waiting;
@@ -34,7 +35,7 @@ private:
         double time;
         Point tap;
     };
-    std::optional<Cover> m_cover; // The last window that a tap has opened.
+    std::optional<Cover> m_cover; // The last window that a tap has opened, until there is a tap elsewhere.
     Ref<DisplayObject> m_under; // The object under the mouse, on the classic list.
     Ref<DisplayObject> m_down;
 };

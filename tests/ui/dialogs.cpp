@@ -246,7 +246,17 @@ TEST_F(Dialogs, AreNotAnsweredByTheSecondTapOfADoubleOne)
         ASSERT_EQ(message(), "?");
         device.step(pause);
         tap(443, 428);
-        EXPECT_EQ(heard, answer);
+        EXPECT_EQ(std::exchange(heard, ""), answer);
+        AlertWindow::clearF();
+    }
+    for (const auto& [last, answer] : { std::pair(440, ""), { 700, "ok " } }) {
+        tap(last, 430);
+        AlertWindow::clearF();
+        device.step(20);
+        AlertWindow::showF("!", nullptr, note("ok"), nullptr, true, note("no")); // The server has answered that tap.
+        device.step(4);
+        tap(443, 428);
+        EXPECT_EQ(std::exchange(heard, ""), answer);
         AlertWindow::clearF();
     }
 }
