@@ -1,6 +1,7 @@
 #include "Games/Fights/anybody.h"
 #include "device/hand/hand_device.h"
 #include "display/stage.h"
+#include "object/statics.h"
 #include "shell/MainManager.h"
 
 #include <benchmark/benchmark.h>
@@ -17,6 +18,7 @@ static void fightInTheDark(benchmark::State& state)
         fight->run();
         fight->destroyF();
     }
+    Statics::reset(Lifetime::Run);
 }
 
 BENCHMARK(fightInTheDark)->Unit(benchmark::kMillisecond)->Iterations(1000);
