@@ -91,7 +91,8 @@ public:
 
     // Files and stores.
     Files& files() { return *m_files; }
-    virtual std::optional<std::string> secret(std::string_view name) = 0; // Reads the encrypted store.
+    // Reads the encrypted store. Throws a FileError for what is there but can't be read now.
+    virtual std::optional<std::string> secret(std::string_view name) = 0;
     virtual void secret(std::string_view name, std::optional<std::string_view> bytes) = 0; // std::nullopt deletes it.
 
     // Network and sound.

@@ -2,6 +2,14 @@
 
 #include <filesystem>
 
+std::optional<std::string> Files::readIfThere(const std::string& path) const
+{
+    std::optional<std::string> bytes = read(path);
+    if (!bytes && exists(path))
+        throw FileError("Can't read " + path, false);
+    return bytes;
+}
+
 std::optional<std::string> Files::inside(std::string_view directory, std::string_view name)
 {
     if (name.find('\\') != name.npos || name.find('\0') != name.npos)

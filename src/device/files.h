@@ -26,6 +26,9 @@ public:
 
     virtual bool exists(const std::string& path) const = 0;
     virtual std::optional<std::string> read(const std::string& path) const = 0; // Nothing when it can't be read.
+    // For what would be lost if it were taken for absent, and written anew: throws a FileError when the file is there
+    // but can't be read now.
+    std::optional<std::string> readIfThere(const std::string& path) const;
     // Creates folders. The old file stands until the new one is whole. Throws a FileError.
     virtual void write(const std::string& path, std::string_view bytes) = 0;
     virtual void remove(const std::string& path) = 0; // Removes a folder with all that it holds. Throws a FileError.

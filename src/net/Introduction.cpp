@@ -1,5 +1,6 @@
 #include "net/Introduction.h"
 
+#include "device/device.h"
 #include "net/Net_SocketCMD.h"
 #include "object/console.h"
 #include "object/json.h"
@@ -46,6 +47,7 @@ void Introduction::readDevice()
         return;
     constexpr const char* item = "设备信息";
     try {
+        Device::current().secret(item); // Throws if it can't be read now: no new number may take its place.
         Config::DeviceInfos = MyLocalStorage::getF(item);
         if (Config::DeviceInfos.isAbsent()) {
             constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";

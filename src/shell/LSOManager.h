@@ -11,9 +11,10 @@ public:
     static bool has(const Text& key);
     static bool del(const Text& key);
     static void saveSO();
+    static bool isUnread(); // Whether there are values that can't be read now. They are not lost.
 
     // Passwords and other secrets lie here.
-    static Ref<Bytes> getItem_Encrypted(const Text& key); // Null when there are none.
+    static Ref<Bytes> getItem_Encrypted(const Text& key); // Null when there are none, or none can be read now.
     static void setItem_Encrypted(const Text& key, const Ref<Bytes>& bytes);
 
     static inline Text NAME; // The store's name; "LSOM" unless it is set before the first use.

@@ -12,24 +12,34 @@ std::string Storage::pathOf(std::string_view name)
     return *path;
 }
 
-Value Storage::read(std::string_view name)
+Value Storage::readIfThere(std::string_view name)
 {
     Files& files = Device::current().files();
     const std::string path = pathOf(name);
-    if (!files.exists(path))
+    const std::optional<std::string> bytes = files.readIfThere(path);
+    if (!bytes)
         return {};
     try {
-        if (const std::optional<std::string> bytes = files.read(path))
-            return deserialize(*bytes);
+        return deserialize(*bytes);
     } catch (const Error&) {
+        warn({ "damaged and put aside: " + path });
     }
-    warn({ "damaged and put aside: " + path });
     try {
         files.move(path, path + ".damaged");
     } catch (const FileError& error) {
         warn({ error.what() });
     }
     return {};
+}
+
+Value Storage::read(std::string_view name)
+{
+    try {
+        return readIfThere(name);
+    } catch (const FileError& error) {
+        warn({ error.what() });
+        return {};
+    }
 }
 
 void Storage::write(std::string_view name, const Value& value)

@@ -6,6 +6,7 @@
 #include "object/random.h"
 #include "shell/Config.h"
 #include "shell/LSOManager.h"
+#include "shell/Storage.h"
 #include "warnings.h"
 
 #include <filesystem>
@@ -146,6 +147,30 @@ TEST_F(Title, GivesAGuestHisAccountAgain)
     EXPECT_NE(LSOManager::get("账号密码")["账号"], guest) << "he wanted to begin anew";
 }
 
+TEST_F(Title, AsksBeforeANewGuestReplacesOneWhoCantBeRead)
+{
+    expectWarning("Can't read");
+    server.accounts.create("游客1", "geheim");
+    Storage::write("LSOM.data", record({ { "游客账号", record({ { "账号", "游客1" } }) } }));
+    device.secret("游客账号", "geheim");
+    play("device unreadable LSOM.data"); // It is read only once.
+    open();
+    for (const char* file : { "LSOM.data", "secrets/key" }) {
+        play("device unreadable " + std::string(file) + " \n tap btn_游客登录 \n step 3");
+        EXPECT_TRUE(said().starts_with("现在读不出")) << file << said();
+        answer(true);
+        EXPECT_TRUE(said().starts_with("现在读不出")) << file << said();
+        play("device readable");
+        answer(true);
+        EXPECT_NE(said().find("【游客1】"), std::string::npos) << file << said();
+        answer(true);
+        play("wait event 大厅_进入");
+        EXPECT_EQ(LSOManager::get("账号密码")["账号"], "游客1");
+        Config::onRestart();
+        ASSERT_TRUE(waitFor(isReady));
+    }
+}
+
 TEST_F(Title, LetsAPlayerTryAgainWhoseLoginWasCutOff)
 {
     open();
@@ -215,6 +240,8 @@ static Value phone(const Value& info)
 TEST_F(Title, TellsTheServerWhatDeviceItIs)
 {
     expectWarning("解析设备信息json失败");
+    expectWarning("读取缓存设备信息报错");
+    expectWarning("Can't read");
     for (const auto& [answer, sent] : {
              std::pair{ R"({"型号": "P7"})", R"("设备信息":{"型号":"P7"})" },
              { "dict&int&1&utf&型号&utf&P7", R"("设备信息":"dict&int&1&utf&型号&utf&P7")" },
@@ -242,8 +269,13 @@ TEST_F(Title, TellsTheServerWhatDeviceItIs)
     const Text number = Config::DeviceInfos["设备号"].text();
     EXPECT_EQ(number.length(), 23);
     EXPECT_TRUE(number.startsWith("IOS:"));
-    Config::DeviceInfos = nullptr;
-    Config::onRestart();
-    ASSERT_TRUE(waitFor(isReady));
-    EXPECT_EQ(Config::DeviceInfos["设备号"].text(), number);
+    for (const bool isUnreadable : { true, false }) {
+        Config::DeviceInfos = nullptr;
+        if (isUnreadable)
+            play("device unreadable secrets/key");
+        Config::onRestart();
+        ASSERT_TRUE(waitFor(isReady));
+        play("device readable");
+        EXPECT_EQ(Config::DeviceInfos["设备号"].text(), isUnreadable ? Text() : number);
+    }
 }

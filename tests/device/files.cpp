@@ -49,6 +49,18 @@ TEST(Files, AreReplacedWholeOrNotAtAll)
     EXPECT_TRUE(files.list(files.storage()).empty());
 }
 
+TEST(Files, AreNotTakenForAbsentWhileTheyCantBeRead)
+{
+    HandDevice device;
+    Files& files = device.files();
+    const std::string path = files.storage() + "/a";
+    EXPECT_FALSE(files.readIfThere(path));
+    files.write(path, "old");
+    device.failReads("/a", 1);
+    EXPECT_THROW(files.readIfThere(path), FileError);
+    EXPECT_EQ(files.readIfThere(path), "old");
+}
+
 TEST(Files, WorkInTheBackgroundInOrder)
 {
     HandDevice device;
@@ -177,4 +189,21 @@ TEST(Secrets, AreEncryptedAndLastAcrossRuns)
     EXPECT_EQ(device.secret("账号密码"), "new");
     device.secret("账号密码", std::nullopt);
     EXPECT_FALSE(device.secret("账号密码"));
+}
+
+TEST(Secrets, OutliveAKeyThatCantBeRead)
+{
+    HandDevice device;
+    device.secret("old", "open sesame");
+    device.failReads("/key");
+    EXPECT_THROW(device.secret("old"), FileError);
+    EXPECT_FALSE(device.secret("missing"));
+    for (const char* name : { "new", "newer" }) // Both at once, as a login does.
+        device.secret(name, "rot");
+    EXPECT_EQ(device.secret("new"), "rot") << "another key serves meanwhile";
+    device.failReads("/key", 0);
+    device.secret("newest", "gelb");
+    for (const auto& [name, secret] :
+        { std::pair{ "old", "open sesame" }, { "new", "rot" }, { "newer", "rot" }, { "newest", "gelb" } })
+        EXPECT_EQ(device.secret(name), secret) << name;
 }

@@ -53,6 +53,56 @@ TEST_F(LocalStore, StartsWithoutADamagedFileAndKeepsItAside)
     EXPECT_EQ(LSOManager::get("账号密码")["账号"], "hero");
 }
 
+TEST_F(LocalStore, LosesNothingWhenItCantBeReadOnce)
+{
+    expectWarning("Can't read");
+    LSOManager::put("账号密码", record({ { "账号", "游客1" } }));
+    LSOManager::setItem_Encrypted("账号密码", make<Bytes>("geheim"));
+    startAgain();
+    device.failReads("");
+    EXPECT_TRUE(LSOManager::get("账号密码").isUndefined());
+    EXPECT_TRUE(LSOManager::isUnread());
+    EXPECT_FALSE(LSOManager::getItem_Encrypted("账号密码"));
+    device.failReads("", 0);
+    LSOManager::put("更新弹窗", 3);
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(LSOManager::get("账号密码")["账号"], "游客1");
+        EXPECT_EQ(LSOManager::get("更新弹窗"), 3);
+        EXPECT_EQ(LSOManager::getItem_Encrypted("账号密码")->data, "geheim");
+        EXPECT_FALSE(LSOManager::isUnread());
+        startAgain();
+    }
+}
+
+TEST_F(LocalStore, LeavesAFileAloneThatCantBeReadForLong)
+{
+    expectWarning("Can't read");
+    LSOManager::put("账号密码", record({ { "账号", "游客1" } }));
+    LSOManager::put("rolelist排序", "等级");
+    LSOManager::put("更新弹窗", 3);
+    const auto stored = device.files().read(file());
+    device.failReads("LSOM.data");
+    for (int version = 4; version < 6; ++version) { // Two whole runs of the game
+        startAgain();
+        EXPECT_EQ(LSOManager::get("更新弹窗"), version > 4 ? Value(version - 1) : undefined);
+        LSOManager::put("更新弹窗", version);
+        LSOManager::del("rolelist排序");
+        EXPECT_FALSE(LSOManager::has("rolelist排序"));
+        device.step(60 * 30);
+    }
+    device.failReads("", 0);
+    EXPECT_EQ(device.files().read(file()), stored);
+    startAgain();
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(LSOManager::get("账号密码")["账号"], "游客1");
+        EXPECT_EQ(LSOManager::get("更新弹窗"), 5);
+        EXPECT_FALSE(LSOManager::has("rolelist排序"));
+        LSOManager::saveSO();
+        EXPECT_EQ(device.files().list(device.files().storage()), std::vector<std::string>{ "LSOM.data" });
+        startAgain();
+    }
+}
+
 TEST_F(LocalStore, GoesOnInMemoryOnAFullDisk)
 {
     expectWarning("LSOManager.saveSo");

@@ -83,6 +83,12 @@ void HandDevice::fillDisk(bool isFull, int writesLeft)
     m_handFiles.writesLeft = isFull ? writesLeft : HandFiles::unlimited;
 }
 
+void HandDevice::failReads(const std::string& ending, int count)
+{
+    m_handFiles.unreadable = ending;
+    m_handFiles.failuresLeft = count;
+}
+
 unsigned HandDevice::framebuffer() const { return m_hasGpu ? Framebuffer::current().id() : 0; }
 
 void HandDevice::RecordingWebView::open(const std::string& address, int x, int y, int width, int height)

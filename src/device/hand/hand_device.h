@@ -5,6 +5,8 @@
 
 #include "device/desktop_device.h"
 
+#include <limits>
+
 class HandFiles;
 class HandNetwork;
 
@@ -31,6 +33,8 @@ public:
     void turnClock(double milliseconds); // Changes the date; timers go on as before.
     void loseContext();
     void fillDisk(bool isFull, int writesLeft = 0); // Writes fail as long as the disk is full.
+    // Files whose path ends so can't be read, always or so many times; 0 ends it.
+    void failReads(const std::string& ending, int count = std::numeric_limits<int>::max());
     bool hasTime() const override { return !m_isHurried || Device::hasTime(); }
     using Device::input; // The player's input; it arrives with the next frame.
 

@@ -25,6 +25,14 @@ HandFiles::~HandFiles()
         std::filesystem::remove_all(storage(), error);
 }
 
+std::optional<std::string> HandFiles::read(const std::string& path) const
+{
+    if (failuresLeft == 0 || !path.ends_with(unreadable))
+        return LocalFiles::read(path);
+    --failuresLeft;
+    return std::nullopt;
+}
+
 void HandFiles::save(const std::string& path, std::string_view bytes) const
 {
     if (writesLeft == 0)

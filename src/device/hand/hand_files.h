@@ -1,4 +1,4 @@
-// Real files, and a disk that can be full.
+// Real files, and a disk that can be full or damaged.
 
 #pragma once
 
@@ -13,6 +13,10 @@ public:
 
     static constexpr int unlimited = -1;
     mutable std::atomic<int> writesLeft = unlimited; // The number of writes until the disk is full.
+
+    std::string unreadable; // Files whose path ends so can't be read, but for the work in the background,
+    mutable int failuresLeft = 0; // so many times.
+    std::optional<std::string> read(const std::string& path) const override;
 
 private:
     void save(const std::string& path, std::string_view bytes) const override;

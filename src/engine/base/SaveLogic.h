@@ -4,11 +4,11 @@
 
 #include "device/timers.h"
 #include "object/class.h"
+#include "shell/StoredRecord.h"
 
 class SaveLogic final : public Object {
 public:
     static Ref<SaveLogic> getInstance();
-    void construct();
 
     // A null value removes the key. `onSaved` gets 1, or 0 when the server refuses, and the context if it takes that.
     void saveObject(const Text& key, const Value& value, bool isSendToServer = false, const Function& onSaved = nullptr,
@@ -19,6 +19,7 @@ public:
         const Value& context = nullptr);
     void logout(); // Forgets everything on this device.
     int logouts() const { return m_logouts; } // How many there were.
+    bool isUnread() { return m_stored.isUnread(); } // Whether what this device has stored can't be read now.
 
     // What is saved while one of these lives is written at its end, in one step: all of it is stored, or nothing.
     class Together {
@@ -32,8 +33,8 @@ public:
 private:
     void write();
 
-    Ref<Map> m_stored;
     int m_logouts = 0;
+    StoredRecord m_stored{ "gameSave.data" };
     int m_waiting = 0;
     bool m_isChanged = false;
     Timer m_nextTry; // While the disk has no room

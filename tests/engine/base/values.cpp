@@ -171,6 +171,17 @@ TEST_F(EngineValues, FindTheirWayToTheDiskAsSoonAsItHasRoom)
     EXPECT_EQ(make<SaveLogic>()->getObject("gold"), 25);
 }
 
+TEST_F(EngineValues, OutliveAStartAtWhichTheyCantBeRead)
+{
+    expectWarning("Can't read");
+    SaveLogic::getInstance()->saveObject("gold", 10);
+    const Ref<SaveLogic> next = make<SaveLogic>();
+    device.failReads("gameSave.data", 1);
+    EXPECT_TRUE(next->getObject("gold").isAbsent());
+    next->saveObject("name", "艾登");
+    EXPECT_EQ(make<SaveLogic>()->getObject("gold"), 10);
+}
+
 TEST_F(EngineValues, AWorkerAnswersWhoAskedIt)
 {
     Heard heard;

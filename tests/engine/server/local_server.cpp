@@ -8,6 +8,7 @@
 #include "object/json.h"
 #include "object/random.h"
 #include "object/serial.h"
+#include "shell/Storage.h"
 #include "warnings.h"
 
 namespace {
@@ -111,6 +112,17 @@ TEST_F(LocalServer, PaysOnceHoweverOftenAnEnvelopeComes)
     EXPECT_EQ(answers[0], R"({"data":[{"type":"error","id":5},{"type":"error","id":6}],"rid":200,"sid":"s"})")
         << "nobody remembers the answer";
     EXPECT_EQ(role()->get("gold"), 12);
+}
+
+TEST_F(LocalServer, ReplacesNoRoleThatCantBeReadNow)
+{
+    expectWarning("Can't read");
+    Storage::write("gameSave.data", record({ { "roleInfo", record({ { "roleName", "阿" } }) } }));
+    device.failReads("gameSave.data");
+    EXPECT_EQ(ask(R"([{"type": "getRoleList"}, {"type": "registerRole", "roleName": "乙", "job": 1}])"),
+        R"({"type":"error"}{"type":"error"})");
+    device.failReads("", 0);
+    EXPECT_NE(ask(R"([{"type": "getRoleList"}])").find(R"("roleName":"阿")"), std::string::npos);
 }
 
 TEST_F(LocalServer, KeepsOneRole)

@@ -50,6 +50,8 @@ static Text envelopeOf(const Value& received, const Ref<List>& answers)
 
 static Value answerTo(const Value& request, const Value& envelope, const Function& later)
 {
+    if (SaveLogic::getInstance()->isUnread()) // A new role would replace the one that it holds.
+        return RequestHandler::refusal(request);
     try {
         if (const Ref<RequestHandler> handler = RequestHandler::of(request["type"].text()))
             return handler->parse(request, envelope, later);
