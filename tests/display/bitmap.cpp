@@ -92,7 +92,8 @@ TEST(Bitmap, RefusesDamagedPictures)
     std::string huge = bitmap->toPng();
     huge[17] = 1; // 65576 pixels wide. The checksum no longer fits either.
     EXPECT_THROW(Bitmap::decode(huge), Error);
-    EXPECT_THROW(Bitmap::decode("GIF89a"), Error);
+    for (const char* other : { "GIF89a", "RIFF" })
+        EXPECT_THROW(Bitmap::decode(other), Error) << other;
     EXPECT_THROW(make<Bitmap>(Bitmap::largest + 1, 1), Error);
 }
 
