@@ -2,4 +2,4 @@
 
 #pragma once
 
-enum CommandNumber { Heartbeat = 1, ApplicationHeartbeat = 2, Tables = 3, PlayerValues = 101, Mail = 500 };
+enum CommandNumber { Heartbeat = 1, ApplicationHeartbeat = 2, Tables = 3, Dialog = 6, PlayerValues = 101, Mail = 500 };

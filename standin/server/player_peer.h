@@ -15,11 +15,14 @@ public:
     ~PlayerPeer() override { leave(); }
 
     void push(int command, const Value& = undefined);
-    void pushChanges(); // Pushes the player's changes.
+    void pushChanges(); // Pushes the player's changes, to each client that may be his.
+    void sendAway(); // Tells the client that its player has logged in elsewhere, and ends the connection.
     void leave(); // Saves the player, who is no longer there.
     void beat(); // Hangs up on a client that no longer answers.
 
-    Player* player = nullptr; // The client's player, from the login on.
+    // The client's player, from the login on. Another client may have the same: who connects again may count from an
+    // older login, and only its next request tells which of them has to go.
+    Player* player = nullptr;
 
 private:
     void take(std::string_view bytes) override;

@@ -2,10 +2,12 @@
 
 #include "StaticDatas/tables.h"
 #include "display/text/text_field.h"
+#include "net/MySocket.h"
 #include "net/game_client.h"
 #include "ui/MyView/LoadingSmall.h"
 #include "ui/classic/LayerManager.h"
 #include "warnings.h"
+#include "wire/tagged_values.h"
 
 namespace {
 
@@ -159,6 +161,63 @@ TEST_F(ConnectionModel, OffersARestartWhereThereIsNoWayBack)
     server.tell("hang up");
     EXPECT_EQ(seen(), "账号在别处登录！ still");
     EXPECT_TRUE(restarts());
+}
+
+// One account on two devices, of which the second has only what a login takes.
+class TwoDevices : public ConnectionModel {
+protected:
+    TwoDevices()
+    {
+        second->Fun断开 = [this] { isSecondThere = false; };
+    }
+    ~TwoDevices() override { second->destroyF(); }
+
+    void enterOnSecond()
+    {
+        second->onConnect("127.0.0.1", server.port());
+        device.step(2);
+        std::string payload;
+        appendTagged(payload, record({ { "账号", "小明" }, { "密码", "geheim" } }));
+        second->sendMessage(100, make<Bytes>(payload), false);
+        device.step(2);
+        isSecondThere = true;
+    }
+    void expectTheWayBack()
+    {
+        EXPECT_TRUE(seen().starts_with("账号已在别处登录，请重新登录！ "));
+        pressOK();
+        EXPECT_TRUE(seen().starts_with(lost));
+        pressOK();
+        device.step();
+        EXPECT_EQ(takeHeard(), "restart ");
+        EXPECT_TRUE(isSecondThere);
+        EXPECT_EQ(login()["结果"], true);
+        EXPECT_FALSE(isSecondThere) << "now it is the older one";
+    }
+
+    Ref<MySocket> second = make<MySocket>();
+    bool isSecondThere = false;
+};
+
+TEST_F(TwoDevices, TellTheFirstOneWhyItHasToLogInAgain)
+{
+    enter();
+    enterOnSecond();
+    expectTheWayBack();
+}
+
+TEST_F(TwoDevices, LetTheFirstOneComeBackOnlyToHearThat)
+{
+    enter();
+    server.tell("away"); // It sleeps.
+    EXPECT_EQ(seen(), std::string(lost) + "still");
+    server.tell("back");
+    enterOnSecond();
+    pressOK();
+    EXPECT_EQ(seen(), "");
+    EXPECT_TRUE(isSecondThere) << "nobody knows yet who is the older one";
+    ask();
+    expectTheWayBack();
 }
 
 TEST_F(ConnectionModel, TriesAgainWhenTheServerIsSilentOrLeavesAfterALoss)
