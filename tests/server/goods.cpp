@@ -146,6 +146,11 @@ TEST_F(Things, OnlyThePaymentServiceTellsOfPayments)
     };
     const std::string order = R"({"order":"A1","id":2,"player":)" + std::to_string(player->ID) + "}";
     EXPECT_EQ(tell(order, "another"), "refused 100");
+    const std::string file = server.files.storage() + "/accounts/" + std::to_string(player->ID) + ".json";
+    server.files.remove(file);
+    server.files.write(file + "/a", "a folder can't be replaced");
+    EXPECT_EQ(tell(order, order), "failed 100") << "the service tells it again";
+    server.files.remove(file);
     EXPECT_EQ(tell(order, order), "ok 740");
     EXPECT_EQ(tell(order, order), "ok 740") << "once for each order";
 }
