@@ -7,7 +7,7 @@
 
 #include <openssl/evp.h>
 
-#include <filesystem>
+#include <algorithm>
 #include <fstream>
 
 static std::string hashOf(const std::string& password, const std::string& salt)
@@ -26,31 +26,58 @@ static void setPassword(Player& player, const std::string& password)
 }
 
 Accounts::Accounts(const LocalFiles& files, const std::function<void(std::string_view)>& log)
-    : m_folder(files.storage() + "/accounts")
+    : m_files(files),
+      m_log(log),
+      m_folder(files.storage() + "/accounts")
 {
     std::filesystem::create_directories(m_folder);
-    for (const std::string& name : files.list(m_folder)) {
-        if (!name.ends_with(".json"))
-            continue;
-        m_lastID = std::max(m_lastID, std::atoi(name.c_str()));
+    // What this leaves out would be overwritten by new accounts, so an error ends the server.
+    for (const auto& file : std::filesystem::directory_iterator(m_folder))
+        if (file.path().extension() == ".json")
+            m_unread.push_back(file.path());
+    for (const std::filesystem::path& file : m_unread)
+        m_lastID = std::max(m_lastID, std::atoi(file.stem().c_str()));
+    readAll();
+}
+
+void Accounts::readAll()
+{
+    std::erase_if(m_unread, [this](const std::filesystem::path& file) {
         try {
-            const Value stored = parseJson(files.read(m_folder + "/" + name).value_or(""));
-            auto player = std::make_unique<Player>();
-            player->account = stored["账号"].toText().string();
-            player->salt = stored["盐"].toText().string();
-            player->passwordHash = stored["密码"].toText().string();
-            player->lastNumber = stored["序号"].integer();
-            player->lastAnswer = Crypto::fromBase64(stored["答复"].toText()).value_or("");
-            player->values = stored["玩家"].to<Ref<Map>>();
-            if (const Ref<Map> mails = stored["邮件"].as<Map>())
-                player->mails = mails;
-            if (const Ref<Map> notes = stored["记录"].as<Map>())
-                player->notes = notes;
-            m_players[player->account] = std::move(player);
+            read(file);
+            return true;
         } catch (const std::exception& error) {
-            log(m_folder + "/" + name + " is no account: " + error.what());
+            m_log(file.string() + " is no account: " + error.what());
+            return false;
         }
-    }
+    });
+}
+
+void Accounts::read(const std::string& file)
+{
+    const Value stored = parseJson(m_files.readIfThere(file).value());
+    auto player = std::make_unique<Player>();
+    player->account = stored["账号"].toText().string();
+    player->salt = stored["盐"].toText().string();
+    player->passwordHash = stored["密码"].toText().string();
+    player->lastNumber = stored["序号"].integer();
+    player->lastAnswer = Crypto::fromBase64(stored["答复"].toText()).value_or("");
+    player->values = stored["玩家"].to<Ref<Map>>();
+    if (const Ref<Map> mails = stored["邮件"].as<Map>())
+        player->mails = mails;
+    if (const Ref<Map> notes = stored["记录"].as<Map>())
+        player->notes = notes;
+    if (!m_players.emplace(player->account, std::move(player)).second)
+        throw Error("another one has its name");
+}
+
+bool Accounts::isUnread(const std::string& account)
+{
+    readAll();
+    return std::ranges::any_of(m_unread, [&](const std::filesystem::path& file) {
+        const std::optional<std::string> text = m_files.read(file);
+        return text ? text->find("\"账号\":" + writeJson(account)) != text->npos : m_files.exists(file);
+    });
 }
 
 Player* Accounts::find(const std::string& account) const

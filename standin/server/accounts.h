@@ -5,6 +5,7 @@
 #include "device/local_files.h"
 #include "server/player.h"
 
+#include <filesystem>
 #include <map>
 #include <memory>
 
@@ -15,6 +16,9 @@ public:
     Player* find(const std::string& account) const;
     Player* find(const std::string& account, const std::string& password) const; // Null also for a wrong password.
     Player* find(int uid) const;
+    // Whether the name, which nobody has, may be that of an account whose file can't be read now. Tries to read it
+    // first.
+    bool isUnread(const std::string& account);
     Player& create(const std::string& account, const std::string& password); // The name must be free. Not saved yet.
     void rename(Player&, const std::string& account, const std::string& password);
     void save(const Player&);
@@ -24,7 +28,13 @@ public:
     void beginAt(const std::string& point);
 
 private:
+    void readAll();
+    void read(const std::string& file);
+
+    const LocalFiles& m_files;
+    const std::function<void(std::string_view)>& m_log;
     std::string m_folder;
+    std::vector<std::filesystem::path> m_unread; // Files of accounts that could not be read yet.
     std::map<std::string, std::unique_ptr<Player>, std::less<>> m_players;
     int m_lastID = 10000;
     std::string m_start = "new";

@@ -213,7 +213,7 @@ void GameServer::offer(const Value& updates)
 {
     const std::string folder = m_options.folder + "/updates", list = folder + "/updates.json";
     std::filesystem::create_directories(folder);
-    const auto known = files.read(list);
+    const auto known = files.readIfThere(list);
     const Value all = known ? parseJson(*known) : Value(record());
     for (const auto& [name, update] : *updates.to<Ref<Map>>()) {
         const std::filesystem::path file = update["文件"].text().string();

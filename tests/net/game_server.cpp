@@ -122,6 +122,32 @@ TEST_F(Game, DoesNothingTwiceAfterALoss)
     EXPECT_EQ(writeJson(player->get("新手指引进度")), R"({"主线":3})");
 }
 
+TEST_F(Game, KeepsAnAccountWhoseFileCantBeReadNow)
+{
+    enter();
+    const Value uid = player->get("uid");
+    Files& files = device.files();
+    const std::string file = folder() + "/accounts/" + uid.toText().string() + ".json", aside = folder() + "/aside";
+    const auto damage = [&] { files.write(file, files.read(aside)->substr(0, 2000)); };
+    const auto hide = [&] { files.write(file + "/a", "a folder can't be read"); };
+    for (const std::function<void()>& spoil : { std::function<void()>(damage), std::function<void()>(hide) }) {
+        socket->closeSocket();
+        server.reset();
+        files.move(file, aside);
+        spoil();
+        startServer();
+        connect(server->port());
+        for (const char* request :
+            { R"({"账号":"小明","密码":"geheim"})", R"({"注册":true,"账号":"小明","密码":"a"})" })
+            EXPECT_EQ(reasonOf(login(request)), "服务器现在读不出这个账号，请稍后再试！");
+        EXPECT_EQ(login(R"({"游客登录":true})")["结果"], true) << "others can play";
+        files.remove(file);
+        files.move(aside, file);
+        EXPECT_EQ(login()["结果"], true);
+        EXPECT_EQ(player->get("uid"), uid);
+    }
+}
+
 TEST_F(Game, TellsWhoeverComesBackWhatHeMissed)
 {
     enter();

@@ -27,6 +27,15 @@ static void enterAsGuest(Request& request)
     request.reply->set("密码", password);
 }
 
+// A name that nobody seems to have must not pass for a free or a wrong one while its account can't be read.
+static bool isTaken(const Request& request, const std::string& account)
+{
+    Accounts& accounts = request.server.accounts;
+    if (!accounts.find(account) && accounts.isUnread(account))
+        throw Refusal("服务器现在读不出这个账号，请稍后再试！");
+    return accounts.find(account);
+}
+
 static std::string freeAccount(Request& request, const char* key)
 {
     constexpr int longest = 12;
@@ -37,7 +46,7 @@ static std::string freeAccount(Request& request, const char* key)
         throw Refusal("账号长度超过限制！");
     if (std::ranges::any_of(account, [](unsigned char letter) { return letter < ' '; }))
         throw Refusal("账号中含有非法的字符！");
-    if (request.server.accounts.find(account))
+    if (isTaken(request, account))
         throw Refusal("账号已存在！");
     return account;
 }
@@ -61,8 +70,10 @@ static void registerAccount(Request& request)
 
 static void enter(Request& request)
 {
-    Player* const player
-        = request.server.accounts.find(request["账号"].toText().string(), request["密码"].toText().string());
+    const std::string account = request["账号"].toText().string();
+    Player* const player = isTaken(request, account)
+        ? request.server.accounts.find(account, request["密码"].toText().string())
+        : nullptr;
     if (!player)
         throw Refusal("账号或密码错误！");
     for (const auto& other : request.server.players())
