@@ -13,8 +13,10 @@ class Accounts {
 public:
     Accounts(const LocalFiles& files, const std::function<void(std::string_view)>& log); // Reads all players.
 
+    // A guest who has taken a name of his own keeps the former login, too, until he has used the new one: his device
+    // may not have heard of it.
     Player* find(const std::string& account) const;
-    Player* find(const std::string& account, const std::string& password) const; // Null also for a wrong password.
+    Player* logIn(const std::string& account, const std::string& password); // Null also for a wrong password.
     Player* find(int uid) const;
     // Whether the name, which nobody has, may be that of an account whose file can't be read now. Tries to read it
     // first.

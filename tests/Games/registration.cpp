@@ -72,7 +72,7 @@ TEST_F(Registration, MakesAnAccountAndEntersWithIt)
     const std::string requests = asked("\"小红\"");
     EXPECT_EQ(std::ranges::count(requests, '\n'), 2) << requests; // The registration and the login.
     EXPECT_EQ(requests.find("手机"), requests.npos);
-    EXPECT_TRUE(server.accounts.find("小红", "rot"));
+    EXPECT_TRUE(server.accounts.logIn("小红", "rot"));
 }
 
 TEST_F(Registration, WaitsForNobodyForEver)

@@ -72,7 +72,7 @@ static void enter(Request& request)
 {
     const std::string account = request["账号"].toText().string();
     Player* const player = isTaken(request, account)
-        ? request.server.accounts.find(account, request["密码"].toText().string())
+        ? request.server.accounts.logIn(account, request["密码"].toText().string())
         : nullptr;
     if (!player)
         throw Refusal("账号或密码错误！");
