@@ -79,6 +79,13 @@ TEST_F(DungeonSelection, LeavesByItsButtonsWithNothingLeft)
     EXPECT_TRUE(topmost<Town_SelectFuben>());
 }
 
+TEST_F(DungeonSelection, LeavesTheTownInSightWhileAMapLoads)
+{
+    openSelection();
+    play("tap btn_进入关卡 \n wait gone btn_进入关卡");
+    EXPECT_TRUE(town().city->visible());
+}
+
 TEST_F(DungeonSelection, TellsHowMuchOfAMissionIsExplored)
 {
     struct Case {
