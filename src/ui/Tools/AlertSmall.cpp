@@ -12,7 +12,7 @@
 #include "ui/classic/LayerManager.h"
 #include "ui/classic/MyMouseEvent.h"
 
-REFLECT(AlertSmall, Object, showF, clearAllF, stayTime, Class_AlertMc, NowMC, clickF);
+REFLECT(AlertSmall, Object, showF, clearAllF, stayTime, Class_AlertMc, NowMC, lift, clickF);
 
 Ref<AlertSmall> AlertSmall::NowMC;
 std::deque<AlertSmall::Waiting> AlertSmall::Arr_waite;
@@ -64,6 +64,12 @@ void AlertSmall::construct(const Text& text, const Value& end)
         clip->completeFunction = bind<&AlertSmall::onOpened>(this);
     else
         onOpened();
+}
+
+void AlertSmall::lift(double height)
+{
+    if (m_clip)
+        m_clip->y(m_clip->y() - height);
 }
 
 void AlertSmall::onOpened()

@@ -18,6 +18,7 @@ public:
     static Ref<AlertSmall> NowMC;
 
     void construct(const Text& text, const Value& endFlag);
+    void lift(double height); // Off what the player needs below.
     void clickF() { destroyF(); }
     void destroyF();
 
