@@ -1,7 +1,7 @@
 // Static state and how long it lives. Whatever is registered here is put back to its first value, by a restart of the
 // game or, in tests, by the end of the run.
 //
-//     static const Statics statics(Lifetime::Restart, PlayerMain::instance, PlayerMain::count);
+//     static const Statics statics(Lifetime::Restart, PlayerMain::DicRoleSource, figures);
 
 #pragma once
 

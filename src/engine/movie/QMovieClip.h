@@ -2,7 +2,7 @@
 // what happens on them. Frames count from 0.
 //
 //     clip = make<QMovieClip>("fireworks", "rocket");
-//     clip->addEventListener(QMovieClip::EVENT_FRAME_COMPLETE, bind<&Feast::onRocket>(this));
+//     clip->addEventListener(QMovieClip::EVENT_FRAME_COMPLETE, onEnd);
 //     clip->gotoAndPlayLabel("fly");
 //
 // The class has several source files: QMovieClip.cpp plays, QMovieClip_record.cpp gets what it plays,

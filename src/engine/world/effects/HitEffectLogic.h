@@ -1,7 +1,7 @@
 // The weight of a blow: the one who strikes stands still for a moment, the one who is struck is shaken to and fro,
 // sparks fly, and it is heard.
 //
-//     spark = make<HitEffectLogic>()->start(attacker, hit, victim, area, bind<&Fighter::onHitEnd>(victim));
+//     spark = make<HitEffectLogic>()->start(attacker, hit, victim, area, onEnd);
 //     victim->parent()->addChild(spark);
 
 #pragma once
