@@ -93,6 +93,24 @@ TEST_F(Blows, FreezeNobodyForEver)
     }
 }
 
+TEST_F(Blows, ThatWereHardLetTheFloorThrowHimUpOnce)
+{
+    const Ref<BasicPerson> target
+        = fighter(R"({"待机":{"areas":[)" BODY R"(]},"击倒":{},"浮空":{},"倒地":{},"起身":{}})", 560, "foes");
+    attacker(R"("oi":"3")")->gotoAndPlayLabel("轻拳");
+    std::string seen;
+    double highest = 0;
+    for (int frame = 0; frame < 150; ++frame) {
+        const std::string label = watch(target, 1);
+        if (!seen.ends_with(label))
+            seen += " " + label;
+        if (seen.ends_with("倒地 浮空"))
+            highest = std::min(highest, target->jumpY());
+    }
+    EXPECT_EQ(seen, " 击倒 浮空 倒地 浮空 倒地 起身 待机");
+    EXPECT_LT(highest, -10);
+}
+
 TEST_F(Blows, OfOneKindShakeHimAnewEachTime)
 {
     const Ref<BasicPerson> target = this->target(), attacker = this->attacker(R"("oi":"4","onHit":{"hi":100})");
