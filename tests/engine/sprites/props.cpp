@@ -1,3 +1,5 @@
+#include "engine/base/MessageChannel.h"
+#include "engine/base/Util.h"
 #include "engine/sprites/arena.h"
 
 namespace {
@@ -57,6 +59,34 @@ TEST_F(Props, FlyOnByThemselvesUntilTheyAreGone)
     EXPECT_EQ(prop->superY(), 550);
     device.step(180);
     EXPECT_TRUE(prop->isDispose);
+}
+
+TEST_F(Props, AreThrownOnceThoughAWorkerSendsEachFrameByItself)
+{
+    const Function nothing = [](const Value&) {};
+    Util::createWorker = [=](const Value&) {
+        return record({ { "setSharedProperty", nothing }, { "start", nothing } });
+    };
+    Util::setWorkerByteArray(make<Bytes>("program"));
+    std::vector<Value> asked;
+    Util::mainToWorker.to<Ref<MessageChannel>>()->addEventListener(
+        MessageChannel::CHANNEL_MESSAGE, [&](const Ref<Event>& event) { asked.push_back(event->data); });
+    const Ref<QGameSprite> thrower = this->thrower("{}");
+    int thrown = 0;
+    thrower->addEventListener(QGameSprite::EVENT_ADDPROP_LISTENER, [&] { ++thrown; });
+    thrower->throwProp(parseJson(
+        R"({"libObj":{"tid":7,"mcObjs":{"knife":{"init":true}}},"cfo":{},"e_o":{"mcName":"knife","p":{"px":1}}})"));
+    EXPECT_EQ(thrown, 0) << "nobody knows how it looks";
+    for (int frame = 0; frame < 12; ++frame) {
+        for (const Value& request : std::exchange(asked, {}))
+            Util::workerToMain.to<Ref<MessageChannel>>()->send(record({ { "id", request["id"] },
+                { "libObj",
+                    parseJson(request["type"] == "mcObj"
+                            ? R"({"totalFrame":9,"frameTime":33,"isParse":true,"pivotX":0})"
+                            : R"({"frame":[]})") } }));
+        device.step();
+    }
+    EXPECT_EQ(thrown, 1);
 }
 
 TEST_F(Props, OnesThatRiseForEverGo)
