@@ -45,18 +45,24 @@ void SpriteFollowers::light()
     moveFollowers();
 }
 
-// The clip may still fetch its frames, which say how high he is.
+// The clip may still fetch its frames, which say how high he is. A worker may send each of them by itself.
 void SpriteFollowers::showMission()
 {
+    stopWaiting();
     if (m_sprite.isGetWorkering) {
-        const auto again = [this] { showMission(); };
-        m_sprite.addEventListener(QMovieClip::EVENT_MC_FRAME_GET_WORKER_FIN, whileAlive(&m_sprite, again));
+        m_onFrames = whileAlive(&m_sprite, [this] { showMission(); });
+        m_sprite.addEventListener(QMovieClip::EVENT_MC_FRAME_GET_WORKER_FIN, m_onFrames);
         return;
     }
     if (const Ref<QMovieClip> former = std::exchange(followTipD, nullptr))
         former->dispose();
     if (!m_sprite.missionObj()["name"].text().isEmpty())
         setFollowTipD(make<QMovieClip>("effect", "mission2"));
+}
+
+void SpriteFollowers::stopWaiting()
+{
+    m_sprite.removeEventListener(QMovieClip::EVENT_MC_FRAME_GET_WORKER_FIN, std::exchange(m_onFrames, nullptr));
 }
 
 void SpriteFollowers::setFollowTipD(const Ref<QMovieClip>& mark)
@@ -104,6 +110,7 @@ void SpriteFollowers::moveFollowers()
 
 void SpriteFollowers::forgetFollowers()
 {
+    stopWaiting();
     for (Ref<QMovieClip>* clip : { &topLight, &followTipD })
         if (const Ref<QMovieClip> former = std::exchange(*clip, nullptr))
             former->dispose();

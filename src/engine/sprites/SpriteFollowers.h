@@ -36,7 +36,10 @@ protected:
     void forgetFollowers();
 
 private:
+    void stopWaiting();
+
     QGameSprite& m_sprite;
+    Function m_onFrames; // Shows the mark of a task that waits for them.
     std::vector<Value> m_sounds; // Lists of what the world plays.
     Ref<TalkBubbleLogic> m_speech; // Null until he speaks.
     int m_speechTimer = 0;

@@ -97,8 +97,17 @@ TEST_F(Changes, TheMarkOfATaskIsAboveHim)
     figure->moveToX(640);
     EXPECT_EQ(mark->x(), 640);
     EXPECT_EQ(mark->parent(), figure->parent());
+    figure->isGetWorkering = true; // A worker sends its frames one by one.
+    figure->missionObj(parseJson(R"({"name":"find the bird"})"));
+    EXPECT_EQ(figure->followTipD, mark);
+    figure->isGetWorkering = false;
+    figure->dispatchEventWith(QMovieClip::EVENT_MC_FRAME_GET_WORKER_FIN);
+    const Ref<QMovieClip> next = figure->followTipD;
+    EXPECT_NE(next, mark);
+    figure->dispatchEventWith(QMovieClip::EVENT_MC_FRAME_GET_WORKER_FIN);
+    EXPECT_EQ(figure->followTipD, next) << "it does not begin anew with each";
     figure->missionObj(parseJson(R"({"name":""})"));
-    EXPECT_FALSE(figure->followTipD || mark->parent());
+    EXPECT_FALSE(figure->followTipD || next->parent());
 
     const Ref<QGameSprite> late = make<QGameSprite>(figure->libObj);
     late->missionObj(parseJson(R"({"name":"find the dog"})"));
