@@ -10,7 +10,7 @@ struct Monsters : Arena {
         const std::string clip = std::string(R"({"totalFrame":14,"pivotX":0,"frameLabels":{)") + more
             + R"("待机":{"begin":0,"end":2},"移动":{"begin":2,"end":6},"分裂":{"begin":10,"end":12},
             "攻击":{"begin":12,"end":14}},"frameMoveObj":{"2":{"x":10},"3":{"x":10},"4":{"x":10},"5":{"x":10},
-            "6":{"x":60},"8":{"x":40}}})";
+            "6":{"x":60},"9":{"x":40}}})";
         const Ref<QMoster> made = sprite<QMoster>(clip.c_str());
         made->checkMaxDist = 300;
         made->gotoAndPlayLabel("待机");
