@@ -95,4 +95,9 @@ TEST_F(Room, IsEnteredFromOneSide)
     device.step();
     EXPECT_EQ(late->currPlayLabel(), "走");
     EXPECT_EQ(late->gameDirection(), -1);
+
+    const Ref<BasicPerson> other = one(40, "us");
+    Random::feed({ 0.2, 0.5 });
+    other->fightInit();
+    EXPECT_EQ(other->x(), world->cl->right()) << "to the left the world ends";
 }
