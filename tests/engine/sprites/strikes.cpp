@@ -144,7 +144,7 @@ TEST_F(Strikes, AKnifeHitsWithItsPointWhicheverWayItFlies)
 {
     for (const int way : { 1, -1 }) {
         const Ref<Struck> target = this->target(700);
-        const Ref<QGameSprite> knife = sprite(R"({"totalFrame":1,"pivotX":20})", 700 - way * 100);
+        const Ref<QGameSprite> knife = sprite(R"({"totalFrame":1,"pivotX":5})", 700 - way * 100);
         knife->addChild(make<Quad>(40, 6));
         if (way < 0)
             knife->turnLeft();
@@ -156,10 +156,22 @@ TEST_F(Strikes, AKnifeHitsWithItsPointWhicheverWayItFlies)
             device.step(2);
             from = Value((700 - knife->x()) * way).toText().string();
         }
-        EXPECT_EQ(from, "30") << "half of its own width and of the body's are 40";
+        EXPECT_EQ(from, "50") << "its point is 35 before its middle, and the body begins 20 before its own";
         target->dispose();
         knife->dispose();
     }
+}
+
+TEST_F(Strikes, ThrowBackWhatHasHit)
+{
+    target();
+    const Ref<QGameSprite> ball
+        = sprite(R"({"totalFrame":2,"frameLabels":{"待机":{"begin":0,"end":1},"other":{"begin":1,"end":2}}})", 560);
+    ball->jumpY(-50);
+    ball->checkPoint = parseJson(R"({"onHit":{"gotoLabel":"other","hmx":-24}})");
+    ball->execAreas();
+    EXPECT_EQ(ball->currPlayLabel(), "other");
+    EXPECT_EQ(ball->zml->xp, -10);
 }
 
 TEST_F(Strikes, AreParriedByOthers)
