@@ -191,6 +191,23 @@ TEST_F(Ai, FollowsALeader)
     device.step(30);
     EXPECT_NEAR(person->x(), 380, 15);
     EXPECT_EQ(person->gameDirection(), -1);
+    leader->turnRight();
+    int starts = 0;
+    for (int frame = 0; frame < 60; ++frame) { // A step in each second frame.
+        leader->x(leader->x() + (frame % 2 == 0 ? 16 : 0));
+        const bool stood = person->keyX == 0;
+        device.step();
+        starts += stood && person->keyX != 0;
+        if (frame == 20) {
+            person->getAi()->stop();
+            person->getAi()->start();
+        }
+    }
+    EXPECT_NEAR(person->x(), leader->x() - 100, 40) << "he goes on after a pause, though his leader never stands";
+    EXPECT_LE(starts, 3) << "and does not begin anew with each step";
+    leader->x(60);
+    device.step(120);
+    EXPECT_EQ(person->currPlayLabel(), "待机") << "there is no room behind him";
     leader->line(2);
     device.step(50);
     EXPECT_EQ(person->line(), 2);

@@ -1,6 +1,7 @@
 #include "engine/sprites/ai/FollowAiLogic.h"
 
 #include "display/stage.h"
+#include "engine/base/QSetTimeout.h"
 #include "shell/Config.h"
 
 REFLECT(FollowAiLogic, Object, follow);
@@ -48,21 +49,44 @@ void FollowAiLogic::advanceTime(double)
         return follow(nullptr);
     if (m_leader->parent() != person->parent())
         person->jumpLine();
-    if (m_leader->x() == m_stopX)
+    if (waits() || m_leader->x() == m_stopX)
         return;
     const double behind = m_leader->x() - m_leader->width() * m_leader->gameDirection();
     go(person->x() > behind ? -1 : 1);
 }
 
+// Who has come up to somebody who walks on would start again with his next step, and two starts in a short time are a
+// dash. Not each frame of a walk has a step.
+bool FollowAiLogic::waits()
+{
+    constexpr double betweenSteps = 200; // Milliseconds
+    const double now = engineTime(), gap = std::abs(m_leader->x() - m_ai->bp->x());
+    if (std::exchange(m_leaderX, m_leader->x()) != m_leader->x())
+        m_lastStep = now;
+    return !std::isnan(m_stopX) && now - m_lastStep < betweenSteps && gap < 1.5 * m_leader->width();
+}
+
 void FollowAiLogic::go(int way)
 {
-    if (m_way == -way && hasArrived())
+    if ((m_way == -way || mayStay()) && hasArrived())
         return;
     m_way = way;
+    m_stopX = NAN;
     if (way > 0)
         m_ai->bp->key_right(true);
     else
         m_ai->bp->key_left(true);
+}
+
+// Who stands behind him takes no step back for a few units, and nobody walks against a wall.
+bool FollowAiLogic::mayStay()
+{
+    constexpr double firstSteps = 300; // Milliseconds, in which he may turn round, too.
+    const Ref<BasicPerson> person = m_ai->bp;
+    const bool hasMoved = std::exchange(m_x, person->x()) != person->x();
+    if (person->keyX == 0)
+        return (m_leader->x() - person->x()) * m_leader->gameDirection() > m_leader->width() / 2;
+    return !hasMoved && engineTime() - person->gotoAndPlayTime > firstSteps;
 }
 
 bool FollowAiLogic::hasArrived()
