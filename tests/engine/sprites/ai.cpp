@@ -41,6 +41,8 @@ TEST_F(Ai, KnowsHowFarEachBlowReaches)
         + R"(,"none":{},"parried":{"anc":true,"areas":[{"x":10,"w":10}]}})")
                                         .c_str());
     const Ref<QAI> ai = person->getAi();
+    ai->setAction("");
+    EXPECT_EQ(ai->aiType, 4) << "he has no blows, and follows nobody for that";
     ai->setAction("near|far|less|cross|none|parried|near", "500|700.9|soon");
     const auto told = [&](int index) {
         const Attack& attack = *ai->actionArr[index];
