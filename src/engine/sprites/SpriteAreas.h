@@ -41,7 +41,7 @@ public:
     // The body that is struck, nearest to the attacker; null without one. He reacts to it.
     Value checkHit(double x, double y, double x2, double y2, const Value& area, const Ref<QGameSprite>& attacker,
         bool isPoint, int hitNum, bool isCheckGSDir = true, bool isNoHitCheck = false);
-    bool checkHitOnly(double x, double y, double x2, double y2) const; // He does not notice.
+    bool checkHitOnly(double x, double y, double x2, double y2) const; // Whether one is struck. He does not react.
     // The strike of his own that it meets: sparks fly, and the attacker is thrown back.
     Value checkHitArea(double x, double y, double x2, double y2, const Value& area, const Ref<QGameSprite>& attacker);
     Ref<Object> hel; // The effect of the last hit.
