@@ -1,7 +1,6 @@
 #include "display/pointers.h"
 
 #include "device/device.h"
-#include "object/finally.h"
 
 REFLECT(TouchPoint, Object, BEGAN, MOVED, STATIONARY, ENDED, HOVER, location, movement, isWithin, id, phase, globalX,
     globalY, previousGlobalX, previousGlobalY, target, isTaken);
@@ -65,20 +64,12 @@ void Pointers::cover()
     takeAll();
     if (m_tap)
         m_cover = { Device::current().runningTime(), *m_tap };
-    else if (m_cover) // The answer to that tap opens it, perhaps long after the finger.
-        m_cover->time = Device::current().runningTime();
-}
-
-bool Pointers::isWhereCovered(const Point& place) const
-{
-    constexpr double near = 40;
-    return m_cover && (place - m_cover->tap).length() < near;
 }
 
 bool Pointers::isSecondTap(const Point& place) const
 {
-    constexpr double soon = 350;
-    return isWhereCovered(place) && Device::current().runningTime() - m_cover->time < soon;
+    constexpr double soon = 350, near = 40;
+    return m_cover && Device::current().runningTime() - m_cover->time < soon && (place - m_cover->tap).length() < near;
 }
 
 void Pointers::pressAnew(const Stage& gpu)
@@ -201,11 +192,8 @@ void Pointers::deliverToGpu(GpuDisplay& display, std::span<const Touch> touches,
         constexpr const char* phases[] = { TouchPoint::BEGAN, TouchPoint::MOVED, TouchPoint::ENDED, TouchPoint::HOVER };
         point.phase = phases[static_cast<int>(touch.phase)];
         point.isTaken = point.isTaken || areTaken;
-        if (touch.phase == Touch::Phase::Ended) {
+        if (touch.phase == Touch::Phase::Ended)
             m_tap = place;
-            if (!isWhereCovered(place))
-                m_cover.reset();
-        }
         ways.push_back(point.way);
     }
     if (ways.empty())
@@ -216,7 +204,6 @@ void Pointers::deliverToGpu(GpuDisplay& display, std::span<const Touch> touches,
     std::erase_if(m_pressed, [](const Ref<TouchPoint>& point) {
         return point->phase == TouchPoint::ENDED || point->phase == TouchPoint::HOVER;
     });
-    const Finally told([this] { m_tap.reset(); });
     stage.dispatchTouch(event, ways);
     if (std::ranges::any_of(touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Hover; }))
         Device::current().showHand(event->showsHand);

@@ -142,6 +142,7 @@ void Screen::takeKey(const KeyPress& press)
 
 void Screen::takeTouches() { m_pointers->takeAll(); }
 void Screen::coverTouches() { m_pointers->cover(); }
+void Screen::uncoverTouches() { m_pointers->uncover(); }
 
 void Screen::pressAnew()
 {

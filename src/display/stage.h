@@ -68,7 +68,9 @@ public:
 
     void frame();
     void takeTouches(); // Fingers that are down click nothing any more: something has opened over what they press.
-    void coverTouches(); // A window opens. Besides, the second tap of a double one presses nothing in it.
+    // A window opens. Besides, a tap where the last one was presses nothing in it until it can have been seen.
+    void coverTouches();
+    void uncoverTouches(); // The window that has just opened shows what lay there before.
     void pressAnew(); // Fingers that are down press what lies there now: what they pressed has gone.
     void loseContext(); // Every GPU object is gone: all are made anew with the next frame.
     void draw(); // Draws everything, whether it changed or not.

@@ -146,7 +146,7 @@ TEST_F(Details, OfWhatIsEatenInOneGoCountForTheHero)
         play(std::string("server answer 134 ") + reply);
         const Ref<InfoWindow_Item> window = make<InfoWindow_Item>(
             meat, [&](const Value& given) { heard = given.isNumber() ? given.integer() : -1; }, 0, hero());
-        device.step(3);
+        device.step(12);
         EXPECT_EQ(Value(findNode("tx_数量"))["text"].text(), text);
         play("tap btn_全部");
         EXPECT_EQ(heard, count);

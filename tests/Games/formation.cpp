@@ -132,6 +132,6 @@ TEST_F(FormationScreen, LeavesNothingBehind)
 {
     expectNothingLeft([&] {
         enter();
-        play("tap btn_5 \n step 3 \n tap btn_exit");
+        play("step 10 \n tap btn_5 \n step 3 \n tap btn_exit");
     });
 }

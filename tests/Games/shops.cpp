@@ -174,7 +174,7 @@ TEST_F(Shops, LeavePaymentsToThePlatform)
     device.files().remove(device.files().storage() + "/h5"); // The page on which the player pays lies there.
     device.fillDisk(true);
     make<ViewClass_MoneyShop>(nullptr, true);
-    const char* const buy = "wait node slide_商品/#1/#2/#1 \n step 3 \n tap slide_商品/#1/#2/#1 \n step 3";
+    const char* const buy = "wait node slide_商品/#1/#2/#1 \n step 12 \n tap slide_商品/#1/#2/#1 \n step 3";
     play(buy);
     EXPECT_EQ(said() + order, "充值失败！\n请检查硬盘空间后再试");
     answer(true);

@@ -83,7 +83,7 @@ TEST_F(Town, LetsTapsThroughItsPeopleAlsoAfterAWindowThatAnyTapCloses)
     for (const bool showsTown : { true, false }) { // Where nothing takes touches, the tap counts as well.
         LayerGpuManager::instance->LayerView->visible(showsTown);
         make<InfoWindow_Skill>(make<SkillModel>(1002, 1));
-        play("tap 568 440");
+        play("step 12 \n tap 568 440");
         EXPECT_FALSE(topmost<InfoWindow_Skill>()) << showsTown;
     }
     EXPECT_FALSE(topmost<Town_City_Role>()->touchable());

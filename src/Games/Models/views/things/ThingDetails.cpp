@@ -5,6 +5,7 @@
 #include "Games/Models/views/things/InfoWindow_Item.h"
 #include "Games/Models/views/things/ThingGrid.h"
 #include "assets/MySourceManager.h"
+#include "display/stage.h"
 #include "display/text/text_field.h"
 #include "shell/Tool_ObjUtils.h"
 
@@ -55,8 +56,10 @@ void ThingDetails::again()
     const Ref<Object> now = m_grid->getNowObj();
     const bool isSame = shows(now);
     close();
-    if (isSame)
-        open(now);
+    if (!isSame)
+        return;
+    open(now);
+    Screen::current().uncoverTouches(); // Who sells one after the other taps fast.
 }
 
 bool ThingDetails::shows(const Value& thing) const
