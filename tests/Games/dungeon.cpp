@@ -117,6 +117,12 @@ TEST_F(Dungeon, ATrapEndsWithTheScreenFreeWhateverTheServerSays)
 {
     enter(1101);
     const Square trap{ 21, 22 };
+    putTo({ 21, 17 });
+    tap(trap); // From afar the party only comes to it.
+    device.step(2);
+    ASSERT_TRUE(waitFor([&] { return stands(); }));
+    EXPECT_EQ(place(), "21:21");
+    EXPECT_EQ(asked("陷阱"), "");
     putTo({ 21, 20 });
     tap(trap); // The trap is disarmed from two squares away,
     device.step(1);
@@ -205,8 +211,7 @@ TEST_F(Dungeon, WhoLeavesByTheExitSeesWhatTheRunBroughtAndIsInTheTown)
     answer(false);
     ASSERT_TRUE(becomesFree());
     EXPECT_EQ(place(), "4:15");
-    putTo({ 4, 14 });
-    screen().onTap({ 4, 15 });
+    tap({ 4, 15 }); // He has changed his mind.
     ASSERT_TRUE(waitFor([&] { return said() == "是否回城？"; }));
     answer(true);
     ASSERT_TRUE(waitFor([] { return topmost<Funben_JieSuan>() && findNode("btn_离开"); }));
