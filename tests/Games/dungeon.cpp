@@ -251,6 +251,13 @@ TEST_F(Dungeon, WhoseLeaderFellLearnsWhyTheRunIsOver)
     EXPECT_NE(text("tx_说明").find(leader->Name.string() + "倒下了"), std::string::npos);
 }
 
+TEST_F(Dungeon, WhoGoesHomeByScrollLearnsThatTheMissionIsNotPassed)
+{
+    enter(1101);
+    play("tap btn_回城 \n wait node b1 \n step 12 \n tap b1 \n wait node btn_离开");
+    EXPECT_EQ(text("tx_说明"), "从出口离开，才算打通这一关。");
+}
+
 TEST_F(Dungeon, AfterAFightThePartyIsWhereItWasAndItsLevelsWaitForWhatComesFirst)
 {
     enter(1101);
