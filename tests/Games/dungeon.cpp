@@ -12,6 +12,7 @@
 #include "Games/Models/ArmorModel.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/GuideModel.h"
+#include "Games/Models/views/heroes/InfoWindow_Skill.h"
 #include "StaticDatas/SData_Mission.h"
 #include "StaticDatas/tables.h"
 #include "display/text/text_field.h"
@@ -23,6 +24,10 @@ TEST_F(Dungeon, ThePartyWalksByTapsAndKeysAndSlidesRoundCorners)
 {
     enter(1101);
     EXPECT_EQ(place(), "4:8");
+    make<InfoWindow_Skill>(make<SkillModel>(1002, 1));
+    tap({ 4, 5 });
+    device.step(2);
+    EXPECT_TRUE(stands() && !topmost<InfoWindow_Skill>()) << "that tap was for the explanation";
     tap({ 4, 5 });
     device.step(1);
     EXPECT_EQ(party().isMoving, MAP_Role::Steps) << "it starts on the frame of the tap";

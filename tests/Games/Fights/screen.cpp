@@ -98,7 +98,11 @@ TEST_F(FightScreen, LetsTheGodActThroughAHero)
     play("press " + place + " \n step 20 \n release " + place + " \n step 3");
     EXPECT_TRUE(topmost<InfoWindow_Skill>()) << "held, it is explained";
     EXPECT_EQ(player->nowAssis->nowPower(), 50);
-    play("tap 1100 100 \n step 3 \n tap 技能图标");
+    const Ref<Fight_Role> hero = fight().nowRole;
+    play("step 12 \n tap btn_跳过 \n step 3");
+    EXPECT_FALSE(topmost<InfoWindow_Skill>());
+    EXPECT_EQ(fight().nowRole, hero) << "that tap was for the explanation";
+    play("tap 技能图标");
     EXPECT_TRUE(waitFor([&] { return enemy->isDead; })) << log;
     EXPECT_LT(player->nowAssis->nowPower(), 50);
 }
