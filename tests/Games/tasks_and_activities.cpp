@@ -127,6 +127,13 @@ TEST_F(TownBoard, MarksTheDaysOfTheSignIn)
     answer(false);
     EXPECT_EQ(asked("132 "), "");
     play("tap slide_礼包/#1/#2/#1/#1/btn_购买 \n step 3");
+    SData_Activity::getInstance()->Dic_goods = parseJson(R"({"1":{"货币":"钻石","价格":70},
+        "2":{"货币":"金币","价格":5,"结束时间":"2000-01-01 00:00"}})");
+    answer(true);
+    AlertSmall::clearAllF();
+    EXPECT_EQ(asked("132 "), "") << "he was asked about 50";
+    play("step 12 \n tap slide_礼包/#1/#2/#1/#1/btn_购买 \n step 3");
+    EXPECT_EQ(said(), "确认消耗70钻石购买该礼包吗？");
     play(R"(server answer 132 {"结果": true})");
     answer(true);
     EXPECT_EQ(asked("132 "), "132 {\"操作\":\"购买\",\"礼包id\":1}\n");

@@ -1,7 +1,10 @@
 #include "Games/Models/views/things/PackageModel.h"
 #include "Games/Town/Town_CreatGemsView.h"
 #include "Games/in_town.h"
+#include "StaticDatas/SData_CreatGem.h"
+#include "object/serial.h"
 #include "ui/MyView/BTN_Gpu.h"
+#include "ui/Tools/AlertSmall.h"
 
 class GemWorkshop : public InTown {
 protected:
@@ -35,6 +38,12 @@ TEST_F(GemWorkshop, MakesBetterGemsAndGoesOnWithTheSameKind)
     ASSERT_TRUE(screen().nowGem);
     const int most = screen().maxNum;
     EXPECT_GT(most, 0);
+    asked("");
+    SData_CreatGem::getInstance()->Dic = deepCopy(SData_CreatGem::getInstance()->Dic);
+    SData_CreatGem::getInstance()->Dic["宝石合成"][red].set("金币消耗", 7);
+    play("tap btn_一个 \n step 12");
+    AlertSmall::clearAllF();
+    EXPECT_EQ(asked("112") + text("tx_gold"), "7") << "he has not seen this price before";
     play("tap btn_一个 \n step 3");
     ASSERT_TRUE(topmost<Town_CreatGemsEndView>()) << said();
     play("tap btn_ok \n step 3");
