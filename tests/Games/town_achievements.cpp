@@ -49,7 +49,7 @@ TEST_F(Achievements, AreClaimedOnceEach)
         claim(rows().front());
         EXPECT_NE(asked(R"("等级":)" + std::string(level)), "") << said();
         ASSERT_TRUE(topmost<AlertWindow_getGift>()) << said();
-        play("tap btn_ok \n step 3");
+        play("tap btn_ok \n step 10");
     }
     EXPECT_EQ(rows().size(), count - 2);
     claim(rows().front());

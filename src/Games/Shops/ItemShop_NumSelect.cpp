@@ -3,6 +3,7 @@
 #include "Games/Models/views/things/IconModel.h"
 #include "Games/Shops/HeldButtons.h"
 #include "Games/Shops/payment.h"
+#include "display/stage.h"
 
 REFLECT(ItemShop_NumSelect, GameWindow);
 
@@ -13,6 +14,7 @@ void ItemShop_NumSelect::construct(
     maxNum = max;
     priceOne = price;
     view = sprite;
+    Screen::current().coverTouches();
     addChild(view);
     fitWindow(view);
     wire();
