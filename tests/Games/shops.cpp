@@ -96,6 +96,9 @@ TEST_F(Shops, SellWhatThePlayerSees)
     const std::string asks = asked("刷新");
     EXPECT_EQ(std::ranges::count(asks, '\n'), 1) << "a double tap pays for one batch: " << asks;
     device.step(20);
+    tables::replace("SData_Shop", parseJson(R"({"商店刷新价格":500})"));
+    play("tap btn_刷新 \n step 12");
+    EXPECT_EQ(asked("刷新"), "") << "a price that he has not seen";
 
     put(R"({"1":{"类型":"道具","内容":{"id":1,"baseid":201,"数量":5}}})");
     play("tap _背包/one \n step 3");

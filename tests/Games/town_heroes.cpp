@@ -6,7 +6,10 @@
 #include "Games/Models/views/things/PackageModel.h"
 #include "Games/Town/TownV_Roles.h"
 #include "Games/in_town.h"
+#include "StaticDatas/tables.h"
+#include "object/json.h"
 #include "shell/Keyboard.h"
+#include "ui/Tools/AlertSmall.h"
 
 class HeroScreen : public InTown {
 protected:
@@ -90,6 +93,26 @@ TEST_F(HeroScreen, DressesAHeroAndUsesThings)
     EXPECT_FALSE(topmost<TownV_Roles>());
     EXPECT_EQ(said(), "") << "nobody would take the indicator away";
     EXPECT_TRUE(town().city->visible() && !town().busy());
+}
+
+TEST_F(HeroScreen, TakesNoPriceThatThePlayerHasNotSeen)
+{
+    const std::string uid = std::to_string(PlayerMain::getInstance()->ID);
+    play(R"(server change {"修改背包":{"17":{"类型":"武器","内容":{"id":9001,"baseid":1,"等级":3,"品质":2,"uid":)" + uid
+        + R"(}},"18":{"类型":"道具","内容":{"id":9002,"baseid":10812,"数量":10}}}})");
+    openScreen("btn_装备");
+    tapCell(16);
+    play("tap btn_辨识 \n wait node btn_是 \n step 12");
+    tables::replace("SData_Identify", parseJson(R"({"99":{"2":5000}})"));
+    play("tap btn_是 \n step 12");
+    EXPECT_EQ(asked("辨识"), "");
+    AlertSmall::clearAllF();
+
+    tapCell(17);
+    EXPECT_NE(said().find("x10"), std::string::npos) << said();
+    tables::replace("SData_Other", parseJson(R"({"碎片合成":{"佣兵合成所需碎片":10,"2品质佣兵合成所需金币":50000}})"));
+    answer(true);
+    EXPECT_EQ(asked("125 "), "");
 }
 
 TEST_F(HeroScreen, StaysUnderTheMall)

@@ -10,6 +10,7 @@
 #include "shell/SoundManagerMy.h"
 #include "ui/Effect/MyViewEffect.h"
 #include "ui/MyView/BTN_Gpu.h"
+#include "ui/Tools/isAsSeen.h"
 
 REFLECT(ViewClass_ItemShop, ShopWindow);
 
@@ -45,23 +46,36 @@ void ViewClass_ItemShop::onOpen()
 
 Value ViewClass_ItemShop::goods() const { return PlayerMain::getInstance()->Dic_商城["商店"]["商品"]; }
 
+static int refreshPrice()
+{
+    const bool isFree = PlayerMain::getInstance()->Dic_商城["免费刷新次数"].number() > 0;
+    return isFree ? 0 : SData_Shop::getInstance()->Dic["商店刷新价格"].integer();
+}
+
 void ViewClass_ItemShop::showGoods()
 {
     ShopWindow::showGoods();
-    if (!m_price)
-        return;
-    const bool isFree = PlayerMain::getInstance()->Dic_商城["免费刷新次数"].number() > 0;
-    m_price->onShowF("num_price", isFree ? 0 : SData_Shop::getInstance()->Dic["商店刷新价格"].integer());
+    m_refreshPrice = refreshPrice();
+    if (m_price)
+        m_price->onShowF("num_price", m_refreshPrice);
+}
+
+void ViewClass_ItemShop::refresh()
+{
+    if (!isAsSeen(m_refreshPrice, refreshPrice(), "价格"))
+        return showGoods();
+    ask<CMD105>({ { "操作", "刷新" } }, whileAlive(this, [this] {
+        showGoods();
+        Screen::current().coverTouches(); // The second tap of a double one would pay for goods that nobody saw.
+    }));
 }
 
 void ViewClass_ItemShop::onButton(const Text& name)
 {
-    if (name == "btn_刷新") {
-        Screen::current().coverTouches(); // The second tap of a double one would pay for goods that nobody saw.
-        ask<CMD105>({ { "操作", "刷新" } }, bind<&ViewClass_ItemShop::showGoods>(this));
-    } else {
+    if (name == "btn_刷新")
+        refresh();
+    else
         ShopWindow::onButton(name);
-    }
 }
 
 void ViewClass_ItemShop::buy(int id, int count)

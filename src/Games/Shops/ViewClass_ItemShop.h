@@ -17,8 +17,10 @@ private:
     Value goods() const override;
     void buy(int id, int count) override;
     void showGoods() override; // And what other goods would cost.
+    void refresh(); // Brings other goods.
 
-    Ref<MyViewNumsController> m_price; // The price on the button that brings other goods.
+    Ref<MyViewNumsController> m_price; // The price of that, on its button,
+    int m_refreshPrice = 0; // as the player sees it.
 };
 
 template <>

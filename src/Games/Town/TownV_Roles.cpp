@@ -27,6 +27,7 @@
 #include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/AlertWindow.h"
 #include "ui/Tools/Tool_SpriteUtils.h"
+#include "ui/Tools/isAsSeen.h"
 
 REFLECT(TownV_Roles, GameWindow, onChangeType, nowRoleModel);
 
@@ -332,16 +333,19 @@ void TownV_Roles::onUsed()
 
 // A hero from fragments
 
+static Value heroPrices() { return SData_Other::getInstance()->Dic["碎片合成"]; }
+
 void TownV_Roles::makeHero(const Value& fragment)
 {
-    const Value costs = SData_Other::getInstance()->Dic["碎片合成"];
+    const Value costs = heroPrices();
     if (costs.isAbsent())
         return;
     const Text quality = Value(fragment["baseID"].integer() % 10).toText();
     confirm("是否要合成该佣兵？消耗：\n" + fragment["Name"].toText() + " x" + costs["佣兵合成所需碎片"].toText()
             + "\n金币 x" + costs[quality + "品质佣兵合成所需金币"].toText(),
-        whileAlive(this, [this, fragment] {
-            ask<CMD125>({ { "道具id", fragment["NetID"] } }, bind<&TownV_Roles::onMade>(this));
+        whileAlive(this, [this, fragment, costs] {
+            if (isAsSeen(costs, heroPrices(), "价格"))
+                ask<CMD125>({ { "道具id", fragment["NetID"] } }, bind<&TownV_Roles::onMade>(this));
         }));
 }
 

@@ -6,6 +6,7 @@
 #include "net/CMD/commands.h"
 #include "ui/MyView/LayerGpuManager.h"
 #include "ui/Tools/AlertWindow.h"
+#include "ui/Tools/isAsSeen.h"
 
 REFLECT(Fuben_UI_FuhuoWin, GameWindow, foodFor);
 
@@ -13,19 +14,20 @@ void Fuben_UI_FuhuoWin::construct(const Function& fun, const Ref<RoleModel>& her
 {
     Fun = fun;
     m_hero = hero;
+    m_price = price();
     LayerGpuManager::instance->LayerTop->addChild(this);
     const Ref<Swf> swf = MySourceManager::getInstance()->getSwf("SWF_Fuben");
     m_isPlain = !swf || !swf->hasSprite("spr_复活弹窗");
     if (!m_isPlain)
         return open("SWF_Fuben", "spr_复活弹窗");
     const Function answer = bind<&Fuben_UI_FuhuoWin::onButton>(this);
-    AlertWindow::showF("是否复活该角色?\n" + price(), nullptr, answer, "btn_ok", true, answer, "btn_exit");
+    AlertWindow::showF("是否复活该角色?\n" + m_price, nullptr, answer, "btn_ok", true, answer, "btn_exit");
 }
 
 void Fuben_UI_FuhuoWin::onOpen()
 {
     const int food = SData_Other::getInstance()->Dic["复活道具id"].integer();
-    controls->setText("tx_price", price());
+    controls->setText("tx_price", m_price);
     controls->setText("tx_now", "当前数量：" + Value(PlayerMain::getInstance()->getItemNumByBaseID(food)).toText());
 }
 
@@ -45,7 +47,7 @@ Text Fuben_UI_FuhuoWin::price() const
 
 void Fuben_UI_FuhuoWin::onButton(const Text& name)
 {
-    if (name == "btn_exit")
+    if (name == "btn_exit" || !isAsSeen(m_price, price(), "价格"))
         return leave(false);
     const Function onRefused = whileAlive(this, [this] {
         if (m_isPlain) // Nothing is left to press.

@@ -16,6 +16,7 @@ private:
     Text price() const;
 
     Ref<RoleModel> m_hero;
+    Text m_price; // As the player sees it.
     bool m_isPlain = false; // True: a common dialog stands in for a missing layout. Nobody can press it twice.
 };
 

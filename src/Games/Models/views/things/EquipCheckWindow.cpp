@@ -2,6 +2,7 @@
 
 #include "StaticDatas/SData_Identify.h"
 #include "ui/MyView/LayerGpuManager.h"
+#include "ui/Tools/isAsSeen.h"
 
 REFLECT(EquipCheckWindow, GameWindow, Tar);
 
@@ -13,10 +14,14 @@ void EquipCheckWindow::construct(const Value& piece, const Function& fun)
     open("SWF_Default", "spr_Win辨识");
 }
 
-void EquipCheckWindow::onOpen() { controls->setNum("num_price", SData_Identify::getPrice(Tar)); }
+void EquipCheckWindow::onOpen()
+{
+    m_price = SData_Identify::getPrice(Tar);
+    controls->setNum("num_price", m_price);
+}
 
 void EquipCheckWindow::onButton(const Text& name)
 {
     if (const Function fun = Fun)
-        fun(name == "btn_是");
+        fun(name == "btn_是" && isAsSeen(m_price, SData_Identify::getPrice(Tar), "价格"));
 }
