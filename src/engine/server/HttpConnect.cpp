@@ -12,8 +12,8 @@
 #include "shell/warn.h"
 
 REFLECT(HttpConnect, EventDispatcher, timeout, EVENT_OTHER_RECE, client, getClient, setConnects, send, sendToServerStr,
-    receString, stop, start, logout, startVMServer, upload, uploadByteArray, deleteFile, sid, currURL, RID, isStop,
-    isVMStart, parentSendTime, parentReceTime);
+    receString, stop, start, logout, readonly(isBusy), startVMServer, upload, uploadByteArray, deleteFile, sid, currURL,
+    RID, isStop, isVMStart, parentSendTime, parentReceTime);
 
 static constexpr double batchDelay = 300;
 

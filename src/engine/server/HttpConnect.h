@@ -36,6 +36,7 @@ public:
     void stop() { isStop = true; } // Holds back what would go to the network.
     void start() { isStop = false; }
     void logout() { sid = ""; }
+    bool isBusy() const { return !m_queue.empty() || !m_unanswered.empty(); } // Whether something has no answer yet.
     void startVMServer();
 
     // Files, one after another. `retFun` gets the answer as text, "0" after a failure, and `cs`.

@@ -308,6 +308,11 @@ void RoleInfo::compare()
 {
     if (m_unanswered > 0 || m_skillUpload)
         return;
+    if (Util::httpConnect["isBusy"]) { // The game tells of its fights itself, and of what they have brought.
+        constexpr double pause = 300;
+        m_question = Device::current().after(pause, [this] { compare(); });
+        return;
+    }
     m_isInDoubt = false;
     for (const char* asked : { "getItem", "getEquip", "getRoleInfo" }) {
         const auto receive = [this, asked, changes = m_changes](const Value& reply) {

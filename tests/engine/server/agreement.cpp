@@ -45,7 +45,7 @@ struct Agreement : LoadedAssets {
         const Value piece = pieces->length() > 0 ? pieces->at(Random::below(pieces->length()))["id"] : Value("none");
         const char* const thing = Random::below(2) ? "meat" : "gem";
         const char* const kind = Random::below(2) ? "axe" : "hat";
-        switch (Random::below(10)) {
+        switch (Random::below(11)) {
         case 0:
         case 1:
             role->buyItem(thing, 1 + Random::below(5));
@@ -75,6 +75,14 @@ struct Agreement : LoadedAssets {
             break;
         case 9:
             role->addTotalExp(Random::below(500) - 100);
+            break;
+        case 10: // The game tells of its fights itself.
+            role->addItem("meat", 2);
+            role->modifyGold(7, false);
+            HttpConnect::getClient()->send(parseJson(
+                R"({"type": "fightFin", "sceneid": "wood", "isWin": true, "money": 7, "propArr": [{"id": "meat", "num": 2}]})")
+                                               .to<Ref<Map>>());
+            won += 27;
             break;
         }
     }

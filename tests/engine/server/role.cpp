@@ -316,8 +316,12 @@ TEST_F(Role, TakesOverWhatTheServerHasWhenItRefuses)
     answer(R"({"type": "error"})");
     device.step(2);
     EXPECT_EQ(take(), "") << "the answer to the second change is still coming";
+    Util::httpConnect.set("isBusy", true);
     answer(R"({"type": "result"})");
-    device.step();
+    device.step(30);
+    EXPECT_EQ(take(), "") << "and one to the game, which has told of a fight";
+    Util::httpConnect.set("isBusy", false);
+    device.step(10);
     EXPECT_EQ(asked, R"(getItem {} getEquip {} getRoleInfo {} )");
     answer(R"({"type": "result", "data": null})");
     answer(R"({"type": "result", "data": [{"id": "a", "equipId": "sword"}]})");
