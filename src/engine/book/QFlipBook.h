@@ -26,7 +26,7 @@ public:
     void construct(const Ref<QMovieClip>& lpaper = nullptr, const Ref<QMovieClip>& rpaper = nullptr);
     void init(double w, double h); // Makes it an empty book. Called once, unless clips have given the size.
     Ref<Paper> addPaper(const Ref<DisplayObject>& pageA, const Ref<DisplayObject>& pageB); // Front and back.
-    void setPageNum(int num); // With a left clip, a book of more than two pages gets one more sheet of the two clips.
+    void setPageNum(int num); // Above 2, a book that was made of two clips gets one more sheet of them.
     void dispose() override;
 
     // During a turn they are remembered; one takes back the other.

@@ -16,7 +16,7 @@ public:
     Ref<List> getLeftArr() const { return list(leftPagesArr); }
     Ref<List> getRightArr() const { return list(rightPagesArr); }
     Ref<List> getPages() const { return paperArr; } // All faces.
-    // The two open faces; null for one that is missing. `isGetAll`: behind the two before them.
+    // The two open faces; null for one that is missing. `isGetAll`: the two of the spread before come first.
     Ref<List> getCurrPageArr(bool isGetAll = false) const;
     void flushNPPage(bool isMove = false); // Shows each button that has something to turn. `isMove`: they appear anew.
 

@@ -62,8 +62,8 @@ public:
     void receUserLevelInfo(const Ref<Map>& levels, const Value& cs = nullptr); // Throws when one is missing.
     double level() const { return value("level").isAbsent() ? 1 : value("level").number(); }
     void level(double);
-    int exp() const; // What the level takes as a whole.
-    int curExp() const { return whole("curExp", 0); } // What of it there is.
+    int exp() const; // What it takes to get through the present level,
+    int curExp() const { return whole("curExp", 0); } // and how much of that he has.
     void addTotalExp(double num, bool isModifyServer = true);
     void formatExpToLevel();
 
