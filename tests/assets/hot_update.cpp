@@ -375,6 +375,14 @@ TEST_F(Updates, CanBeWithdrawn)
     EXPECT_EQ(versions->getVertion("SWF_New"), 8);
 }
 
+TEST_F(Updates, AreNotWithdrawnBecauseTheServerCantReadItsList)
+{
+    const Ref<Map> request = record({ { "操作", "获取版本号" } });
+    EXPECT_EQ(writeJson(ask(request)["资源"]), "{}");
+    device.files().write(updates + "/updates.json/a", "a folder can't be read");
+    EXPECT_EQ(ask(request)["结果"], false);
+}
+
 TEST_F(Updates, CanLeaveThePackagesOwnContentInUse)
 {
     putLibrary("SWF_New");

@@ -8,7 +8,7 @@
 
 static Ref<Map> offered(const Request& request)
 {
-    const auto json = request.server.files.read(request.server.files.storage() + "/updates/updates.json");
+    const auto json = request.server.files.readIfThere(request.server.files.storage() + "/updates/updates.json");
     return json ? parseJson(*json).to<Ref<Map>>() : record();
 }
 
