@@ -171,6 +171,18 @@ TEST_F(Title, AsksBeforeANewGuestReplacesOneWhoCantBeRead)
     }
 }
 
+TEST_F(Title, AsksBeforeANewGuestReplacesOneWhoseNameIsDamaged)
+{
+    expectWarning("damaged and put aside");
+    device.secret("账号密码", "geheim");
+    device.files().write(device.files().storage() + "/LSOM.data", "no values");
+    open();
+    play("tap btn_游客登录 \n step 3");
+    EXPECT_TRUE(said().starts_with("现在读不出")) << said();
+    answer(false);
+    play("wait event 大厅_进入");
+}
+
 TEST_F(Title, LetsAPlayerTryAgainWhoseLoginWasCutOff)
 {
     open();
