@@ -131,7 +131,13 @@ TEST_F(Tavern, RevealsTheNewHeroes)
         step 10)");
     EXPECT_NE(asked("单抽").find(R"("类型":"基础")"), std::string::npos);
     ASSERT_TRUE(waitFor([] { return isOffered("btn_确定"); }));
-    play("tap btn_确定 \n step 3 \n tap btn_exit \n step 3");
+    const Rectangle done = findNode("btn_确定")->getBounds(nullptr);
+    const std::string tap
+        = "tap " + std::to_string(done.x + done.width / 2) + " " + std::to_string(done.y + done.height / 2) + "\n";
+    play("step 12 \n" + tap + tap + "step 12");
+    EXPECT_FALSE(topmost<Tavern_End>());
+    EXPECT_EQ(asked("102 "), "") << "a double tap recruits nobody else";
+    play("tap btn_exit \n step 3");
     EXPECT_TRUE(isClosed);
 }
 

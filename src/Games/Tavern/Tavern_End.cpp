@@ -5,6 +5,7 @@
 #include "Games/Models/views/heroes/RoleListModel.h"
 #include "assets/MySourceManager.h"
 #include "assets/atlas/SwfMovieClip.h"
+#include "display/stage.h"
 #include "shell/MainManagerOne.h"
 #include "ui/MyView/BTN_Gpu.h"
 #include "ui/MyView/TmpMovieClip.h"
@@ -87,6 +88,7 @@ void Tavern_End::onEvent(const Value& event)
 void Tavern_End::onPlayed()
 {
     m_isPlaying = false;
+    Screen::current().coverTouches(); // Who has tapped to hurry would press a button.
     controls->MBC->onVisible(nullptr, true);
     if (isHide)
         onHideMore();

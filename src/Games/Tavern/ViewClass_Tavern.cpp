@@ -6,6 +6,7 @@
 #include "Games/Tavern/Tavern_End.h"
 #include "StaticDatas/SData_EventNames.h"
 #include "assets/MySourceManagerOne.h"
+#include "display/stage.h"
 #include "net/CMD/commands.h"
 #include "shell/Config.h"
 #include "shell/MainManager.h"
@@ -117,6 +118,7 @@ void ViewClass_Tavern::reveal()
 
 void ViewClass_Tavern::onRevealed(int more)
 {
+    Screen::current().coverTouches(); // The second tap of a double one would recruit others.
     Tool_Filters::onClearFilters(view);
     m_basic->updateMT();
     m_advanced->updateMT();
