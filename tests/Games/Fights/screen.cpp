@@ -146,6 +146,20 @@ TEST_F(FightScreen, TellsWhenNobodyHeardOfAVictory)
     ASSERT_TRUE(waitFor([] { return ViewClass_Fuben::instance && ViewClass_Fuben::instance->UI; }, 2000)) << log;
 }
 
+TEST_F(FightScreen, SkipsOneTurnWithADoubleTap)
+{
+    enter(1101);
+    meet("[12,8]");
+    const auto skip = [&] {
+        const Ref<Fight_Role> hero = fight().nowRole;
+        play("tap btn_跳过");
+        return waitFor([&] { return isHerosTurn() && fight().nowRole != hero; }, 30);
+    };
+    EXPECT_TRUE(skip());
+    EXPECT_FALSE(skip()) << "nobody has seen yet whose turn it is";
+    EXPECT_TRUE(skip());
+}
+
 TEST_F(FightScreen, EndsTheRunWhenThePartyHasFallen)
 {
     enter(1101);

@@ -53,6 +53,7 @@ private:
     Ref<Sprite> LayerSelectmc;
     Ref<InfoWindow_Skill> m_skillWindow;
     bool haveEscaped = false; // True: the hero has tried to flee in this turn.
+    bool m_hasSkipped = false; // True: the player's last tap has ended a turn at once.
 };
 
 template <>
