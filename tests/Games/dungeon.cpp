@@ -191,7 +191,11 @@ TEST_F(Dungeon, AStatueBlessesOnceAndLetsGoOfWhomTheServerRefuses)
 
     party().onMoveTo(way);
     ASSERT_TRUE(waitFor([] { return topmost<Fuben_StatueWindow>() && findNode("mc2"); }));
-    play("step 5 \n tap mc2 \n step 5 \n tap btn_刷新 \n step 5 \n tap btn_确认 \n step 5");
+    asked("");
+    play("step 12 \n tap mc2 \n step 12 \n tap btn_刷新 \n tap btn_刷新 \n step 12");
+    const std::string refusals = asked("刷新");
+    EXPECT_EQ(std::ranges::count(refusals, '\n'), 1) << "a double tap refuses no blessing unread: " << refusals;
+    play("tap btn_确认 \n step 5");
     ASSERT_TRUE(becomesFree());
     EXPECT_EQ(flagOf(statue), Value("死"));
 

@@ -1,5 +1,6 @@
 #include "Games/Fuben/Windows/Fuben_StatueWindow.h"
 
+#include "display/stage.h"
 #include "net/CMD/commands.h"
 #include "shell/SoundManagerMy.h"
 
@@ -72,6 +73,7 @@ void Fuben_StatueWindow::choose(int number)
 void Fuben_StatueWindow::showBlessing(const Value& reply)
 {
     SoundManagerMy::getInstance()->playSound("shenxiang");
+    Screen::current().coverTouches(); // The second tap of a double one would accept or refuse it unread.
     nowBuff = reply["buff"];
     showLayer(true);
     controls->setText("tx_info", "获得祝福效果：\n" + nowBuff["描述"].toText());
