@@ -70,10 +70,13 @@ TEST_F(SkillScreen, CarriesAndStudiesSkills)
 {
     enter();
     select(1002);
+    change(R"({"佣兵":{"1":{"id":1,"装备技能":[1004]}}})"); // The server's answer to what follows.
     play(R"(server answer 114 {"结果":true}
         tap btn_取下
-        step 3)");
-    EXPECT_NE(asked("114 ").find(R"({"操作":"卸下","佣兵id":1,"技能id":1002})"), std::string::npos);
+        tap btn_携带
+        step 12)");
+    EXPECT_EQ(asked("114 "), "114 {\"操作\":\"卸下\",\"佣兵id\":1,\"技能id\":1002}\n")
+        << "a double tap doesn't undo it";
     EXPECT_EQ(topmost<SkillListModel>()->nowSkillModel->SID, 1002);
 
     select(1003);

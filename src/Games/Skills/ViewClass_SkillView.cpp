@@ -5,6 +5,7 @@
 #include "Games/Skills/SkillInfo.h"
 #include "Games/Skills/SkillLvupWin.h"
 #include "Games/Skills/skill_study.h"
+#include "display/stage.h"
 #include "net/CMD/commands.h"
 #include "ui/Tools/AlertSmall.h"
 #include "ui/Tools/Tool_ViewFit.h"
@@ -59,6 +60,7 @@ void ViewClass_SkillView::onWish(const Text& button)
 
 void ViewClass_SkillView::refresh()
 {
+    Screen::current().coverTouches(); // The button that undoes it lies there now.
     const int selected = m_skills->nowSkill;
     m_skills->onShowRole(m_heroes->nowRoleModel);
     m_skills->onClickOneF(selected);
