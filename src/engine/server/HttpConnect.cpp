@@ -2,6 +2,7 @@
 
 #include "device/device.h"
 #include "engine/base/Log.h"
+#include "engine/base/SaveLogic.h"
 #include "engine/base/Util.h"
 #include "engine/base/tell.h"
 #include "engine/server/vmserver/VMServer.h"
@@ -55,7 +56,7 @@ void HttpConnect::setConnects(const Ref<List>& urlList)
 void HttpConnect::send(const Ref<Map>& request, const Function& receFun, const Value& cs, bool isGetLocal)
 {
     request->set("id", ++m_lastRequest);
-    m_queue.push_back({ request, receFun, cs, isGetLocal });
+    m_queue.push_back({ request, receFun, cs, isGetLocal, SaveLogic::getInstance()->logouts() });
     if (!isGetLocal) {
         m_batch = Device::current().after(batchDelay, [this] { checkSend(); });
         return;
@@ -83,7 +84,10 @@ void HttpConnect::checkSend()
     const Ref<List> far = list(), local = list(),
                     refused = list(); // What can't be written must not hold up the others.
     for (const Request& request : std::exchange(m_queue, {})) {
-        (!isWritable(request.request) ? refused : request.isLocal ? local : far)->add(request.request);
+        const bool isTooLate = (request.isLocal || isVMStart) // The server here stores for whoever plays now.
+            && request.logouts != SaveLogic::getInstance()->logouts();
+        const bool isRefused = isTooLate || !isWritable(request.request);
+        (isRefused ? refused : request.isLocal ? local : far)->add(request.request);
         if (request.callback)
             m_asked[request.request->get("id").integer()] = request;
     }

@@ -61,6 +61,7 @@ private:
         Function callback;
         Value context;
         bool isLocal;
+        int logouts; // Those before it.
     };
     struct Envelope {
         Text text;

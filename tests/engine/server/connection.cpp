@@ -1,3 +1,4 @@
+#include "engine/base/SaveLogic.h"
 #include "engine/base/Util.h"
 #include "engine/server/HttpConnect.h"
 #include "far_server.h"
@@ -121,6 +122,11 @@ TEST_F(Connected, AsksTheServerInThisProgramOrNone)
     EXPECT_EQ(posts(), Posts());
     device.step(45 * 30);
     EXPECT_EQ(take(), "far1error ") << "what the network never answered comes here, too";
+
+    ask("version");
+    SaveLogic::getInstance()->logout();
+    device.step(10);
+    EXPECT_EQ(take(), "version5error ") << "the next player would get it";
 }
 
 TEST_F(Connected, WaitsForAnAddress)
