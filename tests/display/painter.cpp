@@ -251,9 +251,9 @@ TEST(Batcher, KeepsTheOrderOfWhatOverlaps)
 
 TEST(BlendMode, IsRegisteredByFactors)
 {
-    EXPECT_EQ(BlendMode::named("one_one"), nullptr);
     const BlendMode& mode = BlendMode::registerMode("one_one", "one", "one");
     EXPECT_EQ(&BlendMode::registerMode("one_one", "zero", "zero"), &mode);
     EXPECT_EQ(mode.equation(), BlendMode::named("add")->equation());
     EXPECT_THROW(BlendMode::registerMode("x", "half", "one"), Error);
+    EXPECT_EQ(BlendMode::named("x"), nullptr);
 }
