@@ -65,7 +65,7 @@ void PlayerPeer::answer(Request& request)
             return sendAway(); // It counts from an older login.
         for (const auto& other : m_server.players())
             if (other->player == player && other.get() != this)
-                other->hangUp();
+                other->sendAway();
         if (isAgain)
             return send(player->lastAnswer);
     }

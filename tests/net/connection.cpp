@@ -220,6 +220,22 @@ TEST_F(TwoDevices, LetTheFirstOneComeBackOnlyToHearThat)
     expectTheWayBack();
 }
 
+TEST_F(TwoDevices, LetTheFirstOneHearThatAsSoonAsTheSecondPlaysOn)
+{
+    enter();
+    server.tell("away");
+    seen();
+    server.tell("back");
+    enterOnSecond();
+    pressOK();
+    EXPECT_EQ(seen(), "");
+    std::string payload;
+    appendTagged(payload, record({ { "模块", "主线" }, { "进度", 2 } }));
+    CmdRand::getInstance()->setSeed(server.accounts.find("小明")->lastNumber); // As the second one knows it.
+    second->sendMessage(120, make<Bytes>(payload));
+    expectTheWayBack();
+}
+
 TEST_F(ConnectionModel, TriesAgainWhenTheServerIsSilentOrLeavesAfterALoss)
 {
     expectWarning("超时关闭socket！");
