@@ -93,6 +93,12 @@ TEST_F(LocalStore, LeavesAFileAloneThatCantBeReadForLong)
     device.failReads("", 0);
     EXPECT_EQ(device.files().read(file()), stored);
     startAgain();
+    device.failReads("LSOM.data.changes"); // What has changed can't be read, either.
+    LSOManager::put("声音", false);
+    device.failReads("", 0);
+    device.step(60 * 30);
+    startAgain();
+    EXPECT_EQ(LSOManager::get("声音"), false);
     for (int start = 0; start < 2; ++start) {
         EXPECT_EQ(LSOManager::get("账号密码")["账号"], "游客1");
         EXPECT_EQ(LSOManager::get("更新弹窗"), 5);
