@@ -227,6 +227,17 @@ TEST_F(Ai, RestsWhereABlowSaysSo)
     EXPECT_EQ(watch(person, 12), "待机 轻拳");
 }
 
+TEST_F(Ai, StrikesOnTheFloor)
+{
+    const Ref<BasicPerson> person = thinker(
+        blow("轻拳", 10, 100) + R"(,"空中":{"f_label":"落地","noStopPower":true,"isNoHold":true})", 500, "轻拳");
+    victim(600);
+    person->gotoAndPlayLabel("空中");
+    person->jumpY(-60);
+    person->getAi()->start();
+    EXPECT_EQ(watch(person, 20), "空中 落地 轻拳");
+}
+
 TEST_F(Ai, FightsWhoStandsInItsWay)
 {
     const Ref<BasicPerson> wanted = victim(1100), other = victim(700),
