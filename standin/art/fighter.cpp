@@ -41,12 +41,12 @@ const char* const answer = R"(function onUnderAttack(attacker, blow, body, effec
     }
     attacker.addAttackHitNum(qmc, blow);
     if (attacker.attackHitNum > 1 && attacker.isCameraFollow) {
-        exec.getWorld().showEffectText(attacker.attackHitNum + "hit", qmc.x, qmc.y - 1.6 * qmc.height);
+        exec.getWorld().showEffectText(attacker.attackHitNum + "hit", qmc.x, qmc.superY - 1.6 * qmc.height);
     }
     if (attacker.currSkillObj != null) {
         attacker.execBufferByObj(attacker.currSkillObj, qmc);
     }
-    qmc.modifyHP(-Math.max(1, Math.round(strength * share - withstood)));
+    qmc.modifyHP(-Math.max(1, Math.round(strength * share - withstood)), { y: qmc.superY - 0.8 * qmc.height });
     qmc.dispatchEventWith("eventUnderAttack", false, { gs: attacker });
     return false;
 })";
