@@ -83,7 +83,7 @@ TEST_F(HeroScreen, DressesAHeroAndUsesThings)
     play("tap btn_装备 \n step 3");
     EXPECT_FALSE(main->DicEquipe["武器"].isAbsent()) << said();
     EXPECT_FALSE(topmost<InfoWindow_Equip>());
-    play("tap e_wea1 \n step 3 \n tap btn_卸下 \n step 3");
+    play("tap e_wea1 \n tap e_wea1 \n step 12 \n tap btn_卸下 \n step 3");
     EXPECT_TRUE(main->DicEquipe["武器"].isAbsent()) << said();
 
     tapCell(cellOf([](const Value& thing) { return thing["Type"] == "食物"; }));
