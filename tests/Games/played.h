@@ -38,11 +38,14 @@ protected:
                           << log.substr(log.size() - std::min<std::size_t>(log.size(), 1500));
         }
     }
-    void tapOn(const DisplayObject& seen) // Where it is seen, whatever takes the tap there.
+    void tapOn(const DisplayObject& seen, int times = 1) // Where it is seen, whatever takes the taps there.
     {
         const Rectangle box = seen.stage()->toScreen() * seen.getBounds(nullptr);
-        play(
-            "tap " + std::to_string(box.x + box.width / 2) + " " + std::to_string(box.y + box.height / 2) + "\nstep 3");
+        const std::string tap
+            = "tap " + std::to_string(box.x + box.width / 2) + " " + std::to_string(box.y + box.height / 2) + "\n";
+        for (; times > 0; --times)
+            play(tap);
+        play("step 3");
     }
     bool waitFor(const std::function<bool()>& holds, int frames = 600)
     {

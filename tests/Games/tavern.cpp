@@ -131,10 +131,8 @@ TEST_F(Tavern, RevealsTheNewHeroes)
         step 10)");
     EXPECT_NE(asked("单抽").find(R"("类型":"基础")"), std::string::npos);
     ASSERT_TRUE(waitFor([] { return isOffered("btn_确定"); }));
-    const Rectangle done = findNode("btn_确定")->getBounds(nullptr);
-    const std::string tap
-        = "tap " + std::to_string(done.x + done.width / 2) + " " + std::to_string(done.y + done.height / 2) + "\n";
-    play("step 12 \n" + tap + tap + "step 12");
+    device.step(12);
+    tapOn(*findNode("btn_确定"), 2);
     EXPECT_FALSE(topmost<Tavern_End>());
     EXPECT_EQ(asked("102 "), "") << "a double tap recruits nobody else";
     play("tap btn_exit \n step 3");

@@ -1,6 +1,7 @@
 #include "Games/Fuben/exploration.h"
 #include "Games/Town/AlertWindow_getGift.h"
 #include "Games/Town/Town_SelectFuben.h"
+#include "Games/Town/Town_opition.h"
 #include "Games/Town/missionSelect.h"
 #include "Games/Town/missions.h"
 #include "Games/in_town.h"
@@ -66,8 +67,8 @@ TEST_F(DungeonSelection, FollowsAFingerThatBeginsOnAChest)
 TEST_F(DungeonSelection, LeavesByItsButtonsWithNothingLeft)
 {
     openSelection();
-    play("tap btn_exit \n step 3");
-    EXPECT_FALSE(topmost<Town_SelectFuben>());
+    tapOn(*findNode("btn_exit"), 2);
+    EXPECT_FALSE(topmost<Town_SelectFuben>() || topmost<Town_opition>()) << "the settings lie below it";
     EXPECT_TRUE(town().city->visible() && !town().busy());
     EXPECT_EQ(classOf<missionSelectOne>().live, 0);
 

@@ -13,6 +13,7 @@
 #include "StaticDatas/SData_Strings.h"
 #include "StaticDatas/tables.h"
 #include "assets/MySourceManagerOne.h"
+#include "display/stage.h"
 #include "net/CMD/commands.h"
 #include "object/json.h"
 #include "shell/Config.h"
@@ -100,6 +101,8 @@ void ViewClass_Town::onHideF(bool real)
     if (real) {
         m_hiding = make<MainManagerOne>();
         m_hiding->addEnterFrameFun(bind<&ViewClass_Town::hideBehindWindow>(this));
+    } else {
+        Screen::current().coverTouches(); // The second tap of a double one on a window's cross would open another.
     }
     setBusy(real);
     smo->setVol(backSound, real ? quiet : 1);
