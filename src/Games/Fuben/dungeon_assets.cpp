@@ -1,5 +1,6 @@
 #include "Games/Fuben/dungeon_assets.h"
 
+#include "Games/Fights/Stage/ViewClass_FightMain.h"
 #include "Games/Fuben/ViewClass_Fuben.h"
 #include "Games/Models/PlayerMain.h"
 #include "Games/Models/SkillModel.h"
@@ -47,10 +48,11 @@ public:
         for (const auto& [index, library] : entriesOf(face["skel资源"]))
             add(library.text(), "qmc");
     }
+    void addSound(const Text& name) { add(name, "mp3"); }
     void addSounds(const Value& skill) // The skill's row.
     {
-        add(skill["音效名"].text(), "mp3");
-        add(skill["击中音效"].text(), "mp3");
+        addSound(skill["音效名"].text());
+        addSound(skill["击中音效"].text());
     }
 
 private:
@@ -87,6 +89,8 @@ void addFightAssets(const Ref<List>& entries, int mission)
     Assets assets(entries);
     assets.add("SWF_FightView", "swf");
     assets.add("SWF_IconSkill", "swf");
+    assets.add(ViewClass_FightMain::sceneryOf(mission), "swf");
+    assets.addSound(ViewClass_FightMain::usualMusic());
     const Ref<PlayerMain> player = PlayerMain::getInstance();
     for (const auto& [seat, place] : entriesOf(player->Dic_Formation[1])) {
         const Ref<RoleModel> hero = player->getRoleModelByNetID(place["佣兵"].integer());
@@ -95,8 +99,8 @@ void addFightAssets(const Ref<List>& entries, int mission)
         assets.addFigure(hero->baseID, true);
         for (const auto& [id, skill] : entriesOf(hero->DicSkills))
             if (const auto* model = skill.as<SkillModel>()) {
-                assets.add(model->soundName, "mp3");
-                assets.add(model->soundHit, "mp3");
+                assets.addSound(model->soundName);
+                assets.addSound(model->soundHit);
             }
     }
     for (const auto& [index, id] : entriesOf(missionRow(mission)["怪物"])) {

@@ -27,6 +27,9 @@ public:
     {
         return static_cast<ViewClass_FightMain*>(&role.fight->stage());
     }
+    // The dungeon loads both before, so that no fight begins with a black screen.
+    static Text sceneryOf(int mission); // The library
+    static Text usualMusic();
 
     // Lays something above everything in the view, or (`isG`) beneath all fighters.
     void addLightMc(const Value& display, bool isG = false);
