@@ -12,7 +12,7 @@
 #include "ui/classic/LayerManager.h"
 #include "ui/classic/MyMouseEvent.h"
 
-REFLECT(AlertSmall, Object, showF, clearAllF, stayTime, Class_AlertMc, NowMC, lift, clickF);
+REFLECT(AlertSmall, Object, showF, showHigher, clearAllF, stayTime, Class_AlertMc, NowMC, clickF);
 
 Ref<AlertSmall> AlertSmall::NowMC;
 std::deque<AlertSmall::Waiting> AlertSmall::Arr_waite;
@@ -27,6 +27,13 @@ void AlertSmall::showF(const Text& str, bool clearOther, const Value& endFlag)
     if (str)
         Arr_waite.push_back({ str, endFlag });
     showNext();
+}
+
+void AlertSmall::showHigher(const Text& str, double height)
+{
+    showF(str);
+    if (NowMC && NowMC->m_clip)
+        NowMC->m_clip->y(NowMC->m_clip->y() - height);
 }
 
 void AlertSmall::clearAllF()
@@ -64,12 +71,6 @@ void AlertSmall::construct(const Text& text, const Value& end)
         clip->completeFunction = bind<&AlertSmall::onOpened>(this);
     else
         onOpened();
-}
-
-void AlertSmall::lift(double height)
-{
-    if (m_clip)
-        m_clip->y(m_clip->y() - height);
 }
 
 void AlertSmall::onOpened()

@@ -11,6 +11,7 @@ class AlertSmall final : public Object {
 public:
     // `clearOther`: in place of what is shown and waits. `endFlag`: how it leaves, such as {"alpha": 0, "time": 1}.
     static void showF(const Text& str, bool clearOther = true, const Value& endFlag = nullptr);
+    static void showHigher(const Text& str, double height = 84); // Off what the player may need at once.
     static void clearAllF();
 
     static inline int stayTime = 1500; // Milliseconds
@@ -18,7 +19,6 @@ public:
     static Ref<AlertSmall> NowMC;
 
     void construct(const Text& text, const Value& endFlag);
-    void lift(double height); // Off what the player needs below.
     void clickF() { destroyF(); }
     void destroyF();
 

@@ -71,11 +71,12 @@ void PackageChoice::onButton(const Text& name)
 
 void PackageChoice::toggle(int slot, const Ref<Object>& thing)
 {
+    constexpr double aboveButtons = 110;
     if (m_chosen.erase(slot) == 0) { // The server refuses a whole list for one such thing.
         if (const auto* piece = dynamic_cast<EquipmentModel*>(thing.get()); piece && piece->RoleID > 0)
-            return AlertSmall::showF("正在装备的物品不能" + m_what + "！");
+            return AlertSmall::showHigher("正在装备的物品不能" + m_what + "！", aboveButtons);
         if (m_what == "出售" && priceOf(thing) == 0)
-            return AlertSmall::showF("这件物品不能出售！");
+            return AlertSmall::showHigher("这件物品不能出售！", aboveButtons);
         m_chosen[slot] = thing;
     }
     show();
