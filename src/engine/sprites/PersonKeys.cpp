@@ -191,13 +191,10 @@ void PersonKeys::key_y(bool isKeyDown)
 void PersonKeys::jumpLine()
 {
     const Ref<QWorld> world = m_person.world();
-    if (m_person.isHoleMovie || !world || !world->isJumpLine || m_person.checkNoJumpLine())
-        return;
-    const bool flies = m_person.isFly();
-    if (flies && !m_person.getIsExistLabel("飞待机"))
+    if (m_person.isHoleMovie || !world || !world->isJumpLine || m_person.checkNoJumpLine() || m_person.falls())
         return;
     m_person.clearBufferAction();
-    if (!flies && m_person.getIsExistLabel("跳界")) {
+    if (!m_person.isFly() && m_person.getIsExistLabel("跳界")) {
         m_person.gotoAndPlayLabel("跳界"); // One of its frames sends him.
         return;
     }

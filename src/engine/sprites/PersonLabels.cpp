@@ -28,6 +28,7 @@ bool PersonLabels::isDown() const
     return SpriteLabels::isThrownDown(label) || isOneOf(label, { "击倒落地", "击飞落地", "倒地", "起身" });
 }
 
+bool PersonLabels::falls() const { return m_person.isFly() && !has("飞待机"); }
 bool PersonLabels::has(const Text& label) const { return m_person.getIsExistLabel(label); }
 bool PersonLabels::isDoing(const Text& label) const { return m_person.currPlayLabel() == label; }
 bool PersonLabels::isBack() const { return m_person.keyX != 0 && m_person.keyX != m_person.delayDirection; }

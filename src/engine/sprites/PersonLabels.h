@@ -19,6 +19,7 @@ public:
     void taunt();
     bool isUnderAttack = false; // He is thrown about by a blow.
     bool isDown() const; // Knocked over, and not yet on his feet again.
+    bool falls() const; // He is in the air, and none of those who can fly.
 
 protected:
     explicit PersonLabels(BasicPerson& person) : m_person(person) { }

@@ -93,6 +93,22 @@ TEST_F(Blows, FreezeNobodyForEver)
     }
 }
 
+TEST_F(Blows, HoldNobodyInTheAir)
+{
+    const Ref<BasicPerson> target
+        = fighter(R"({"待机":{"areas":[)" BODY R"(]},"被投":{"noLoop":true,"f_label":"击倒落地"},
+        "击倒落地":{"e_label":"起身"},"起身":{}})",
+            560, "foes");
+    for (const char* kind : { R"("oi":"2")", R"("oi":"4")" }) { // His clip does not know the second one.
+        const Ref<BasicPerson> attacker = this->attacker(kind);
+        const Value strike = attacker->mcObj["frameLayer"][4]["area"][0];
+        target->hitLogic(strike, attacker, {}, strike, false, 0);
+        device.step(20);
+        EXPECT_LT(target->jumpY(), -20) << kind;
+    }
+    EXPECT_EQ(watch(target, 120), "被投 击倒落地 起身 待机");
+}
+
 TEST_F(Blows, ThatWereHardLetTheFloorThrowHimUpOnce)
 {
     const Ref<BasicPerson> target

@@ -100,9 +100,9 @@ void QAI::delayHitCheck(double milliseconds)
 bool QAI::isBusy() const
 {
     const Text label = bp->currPlayLabel();
-    const bool falls = bp->isFly() && !bp->getIsExistLabel("飞待机"); // Each blow would hold him in the air.
-    return falls || m_isHeld || !bp->isPlay() || !std::isnan(bp->loopNum) || label.startsWith("初始化")
-        || label.startsWith("挑衅") || bp->p_qgs || bp->isUnderAttack;
+    return m_isHeld || !bp->isPlay() || !std::isnan(bp->loopNum) || label.startsWith("初始化")
+        || label.startsWith("挑衅") || bp->p_qgs || bp->isUnderAttack
+        || bp->falls(); // Each blow would hold him in the air.
 }
 
 void QAI::findTarget()
