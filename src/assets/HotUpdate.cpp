@@ -167,7 +167,7 @@ void HotUpdate::storeArchive(const Text& folder, const Text& neededFile)
         });
     };
     try {
-        // The folder may still have the file of an older version, which serves only pages further.
+        // An older version may have left that file in the folder. Pages go on with it, an engine library can't.
         const bool isThere
             = m_kind == "html" && Device::current().files().exists(Storage::pathOf(folder + "/" + neededFile));
         if (!isThere && !holds(archive->data, neededFile))

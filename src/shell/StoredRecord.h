@@ -1,5 +1,5 @@
-// A record in a file of the storage directory. While that file is there but can't be read, it stays as it is: what
-// changes goes into a second one beside it, and over the first as soon as that can be read again.
+// A record in a file of the storage directory. While that file is there but can't be read, it stays as it is: changes
+// go into a second file beside it. As soon as the first can be read again, it takes them in.
 
 #pragma once
 
@@ -25,5 +25,5 @@ private:
 
     std::string m_file;
     std::vector<std::string> m_unread; // The files that are still to be read, the last one first.
-    Ref<Map> m_entries = record(); // Until all are read, an undefined one stands for one that was removed.
+    Ref<Map> m_entries = record(); // Until all files are read, an undefined value says that its entry was removed.
 };

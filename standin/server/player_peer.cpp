@@ -62,7 +62,7 @@ void PlayerPeer::answer(Request& request)
     if (player && request.sequenceNumber != 0) {
         const bool isAgain = request.sequenceNumber == player->lastNumber;
         if (!isAgain && !player->accepts(request.sequenceNumber))
-            return sendAway(); // It counts from an older login.
+            return sendAway(); // This client has its numbers from an older login.
         for (const auto& other : m_server.players())
             if (other->player == player && other.get() != this)
                 other->sendAway();

@@ -83,7 +83,7 @@ private:
     void onClickMapF(const Point&);
     bool canWalkOn(const Square&) const;
     Ref<List> wayTo(const Square& goal) const; // From the party's own square; null or empty when there is none.
-    Ref<List> wayBeside(const Square& thing) const; // To where its tap reaches it.
+    Ref<List> wayBeside(const Square& thing) const; // To a square from which a tap reaches it.
     void netChangeInfoF(const Value& changes) const;
 
     bool m_isBusy = false;

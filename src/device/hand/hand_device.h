@@ -33,7 +33,7 @@ public:
     void turnClock(double milliseconds); // Changes the date; timers go on as before.
     void loseContext();
     void fillDisk(bool isFull, int writesLeft = 0); // Writes fail as long as the disk is full.
-    // Files whose path ends so can't be read, always or so many times; 0 ends it.
+    // Files whose path ends so can't be read, from now on or for the next `count` times. 0 makes them readable again.
     void failReads(const std::string& ending, int count = std::numeric_limits<int>::max());
     bool hasTime() const override { return !m_isHurried || Device::hasTime(); }
     using Device::input; // The player's input; it arrives with the next frame.

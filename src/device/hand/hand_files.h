@@ -14,8 +14,9 @@ public:
     static constexpr int unlimited = -1;
     mutable std::atomic<int> writesLeft = unlimited; // The number of writes until the disk is full.
 
-    std::string unreadable; // Files whose path ends so can't be read, but for the work in the background,
-    mutable int failuresLeft = 0; // so many times.
+    // So many reads of files whose path ends so fail. Reads in the background don't.
+    std::string unreadable;
+    mutable int failuresLeft = 0;
     std::optional<std::string> read(const std::string& path) const override;
 
 private:

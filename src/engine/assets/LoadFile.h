@@ -34,7 +34,7 @@ private:
 
     std::deque<Request> m_requests; // The first is being read.
     bool m_isReading = false;
-    bool m_isOfStorage = false; // Whether the newest request is for a file there.
+    bool m_isOfStorage = false; // Whether the newest request is for a file of the storage directory.
     double m_start = 0;
     int m_round = 0; // What began in an earlier round was cancelled.
 };

@@ -18,7 +18,7 @@ public:
     Value getObject(const Text& key, bool isGetFromServer = false, const Function& onLoaded = nullptr,
         const Value& context = nullptr);
     void logout(); // Forgets everything on this device.
-    int logouts() const { return m_logouts; } // How many there were.
+    int logouts() const { return m_logouts; } // How many there were since the program began.
     bool isUnread() { return m_stored.isUnread(); } // Whether what this device has stored can't be read now.
 
     // What is saved while one of these lives is written at its end, in one step: all of it is stored, or nothing.

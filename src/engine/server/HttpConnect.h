@@ -61,7 +61,7 @@ private:
         Function callback;
         Value context;
         bool isLocal;
-        int logouts; // Those before it.
+        int logouts; // How often players had logged out when it was made.
     };
     struct Envelope {
         Text text;

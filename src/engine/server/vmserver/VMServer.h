@@ -32,7 +32,7 @@ private:
     Function m_send;
     std::map<int, Envelope> m_envelopes; // All that have come, by their numbers.
     Timer m_beginAgain;
-    int m_logouts = 0; // Those that this server has heard of.
+    int m_logouts = 0; // How often players had logged out when the server last looked.
 };
 
 template <>
