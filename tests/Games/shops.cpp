@@ -54,6 +54,8 @@ TEST_F(Shops, CountWhileAButtonIsHeld)
     play("tap btn_加 \n step 2 \n tap btn_确定");
     EXPECT_EQ(bought, 2);
     chooser(1);
+    play("tap btn_确定");
+    EXPECT_EQ(bought, 2) << "the second tap of a double one";
     EXPECT_EQ(hold("btn_加", 9, "tx_num"), "1/1");
     play("tap btn_取消");
     EXPECT_EQ(bought, 0);

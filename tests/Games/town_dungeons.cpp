@@ -42,8 +42,9 @@ TEST_F(DungeonSelection, ShowsWhatTheChestOfEachMissionHolds)
     play("tap btn_副本1 \n step 5");
     for (int index = missions().now; index > 1; --index) { // The chosen one first, whose frame lies over it.
         const Point chest = missions().one(index)->chestPlace();
-        play("tap " + std::to_string(chest.x) + " " + std::to_string(chest.y) + " \n step 3");
-        ASSERT_TRUE(topmost<AlertWindow_getGift>()) << index;
+        const std::string tap = "tap " + std::to_string(chest.x) + " " + std::to_string(chest.y);
+        play(tap + " \n step 3 \n " + tap + " \n step 3");
+        ASSERT_TRUE(topmost<AlertWindow_getGift>()) << index << ": a double tap doesn't close it";
         play("tap btn_ok \n step 3");
     }
     EXPECT_EQ(missions().now, 4);
