@@ -91,6 +91,15 @@ TEST_F(Dungeon, ATappedWayLeadsAroundTrapsAndMonstersWhereItCan)
     EXPECT_TRUE(waitFor([&] { return !asked("战斗开始").empty(); }));
 }
 
+TEST_F(Dungeon, TheWayToAMonsterLeadsAroundTraps)
+{
+    enter(1301);
+    putTo({ 7, 12 });
+    tap({ 11, 7 });
+    EXPECT_TRUE(waitFor([&] { return requests.find("战斗开始") != std::string::npos; }));
+    EXPECT_EQ(asked("触发陷阱"), "");
+}
+
 TEST_F(Dungeon, AChestIsOpenedOnceAndItsContentsFlyIntoTheBag)
 {
     enter(1101);

@@ -11,6 +11,7 @@
 #include "Games/Fuben/Map/MAP_Role.h"
 #include "Games/Fuben/Map/MyAStar.h"
 #include "Games/Fuben/Map/map_data.h"
+#include "Games/Fuben/Map/wary_way.h"
 #include "Games/Fuben/Windows/Fuben_UI.h"
 #include "Games/Fuben/Windows/Funben_JieSuan.h"
 #include "Games/Fuben/dungeon_assets.h"
@@ -351,30 +352,18 @@ bool ViewClass_Fuben::canWalkOn(const Square& square) const
 // The party is not led over a trap or past a monster that the player sees, as long as the way around is short.
 Ref<List> ViewClass_Fuben::wayTo(const Square& goal) const
 {
-    constexpr int longestDetour = 6;
-    const auto find = [&](bool isCareful) {
-        const Ref<List> grid = list();
-        for (int row = 0; row < Arr_canmove->length(); ++row) {
-            const Ref<List> squares = list();
-            for (int column = 0; column < Arr_canmove->at(row).as<List>()->length(); ++column) {
-                const Square here{ row, column };
-                const bool isOpen = canWalkOn(here) && !(isCareful && RoleMain->avoids(here));
-                squares->add(here == goal || isOpen ? 1 : 0);
-            }
-            grid->add(squares);
-        }
-        const Ref<MyAStar> search = make<MyAStar>(grid);
-        const Ref<List> way
-            = search->getRoad(RoleMain->row, RoleMain->col, goal.row, goal.column, dictionary({ { 1, true } }));
-        search->destroyF();
-        return way;
+    const Square start{ RoleMain->row, RoleMain->col };
+    const auto priceOf = [&](const Square& square) {
+        return !canWalkOn(square) ? 0 : square == goal || square == start ? 1 : 1 + RoleMain->detourAround(square);
     };
-    const Ref<List> straight = find(false);
-    if (!straight || straight->length() < 3)
-        return straight;
-    const Ref<List> around = find(true);
-    const bool isShort = around && around->length() > 0 && around->length() <= straight->length() + longestDetour;
-    return isShort ? around : straight;
+    const Ref<MyAStar> search = make<MyAStar>(Arr_canmove);
+    const Ref<List> straight
+        = search->getRoad(start.row, start.column, goal.row, goal.column, dictionary({ { 1, true } }));
+    search->destroyF();
+    const bool isSafe = !straight || std::ranges::all_of(straight->items, [&](const Value& square) {
+        return priceOf(Square::fromValue(square)) == 1;
+    });
+    return isSafe ? straight : waryWay(start, goal, priceOf);
 }
 
 void ViewClass_Fuben::onWantUnlockF() const { m_secrets->onWantUnlockF(); }

@@ -313,15 +313,16 @@ void MAP_Role::findThings()
             offer(square() + Square{ down, right }, true);
 }
 
-bool MAP_Role::avoids(const Square& place) const
+int MAP_Role::detourAround(const Square& place) const
 {
-    if (m_dangers.contains(place))
-        return true;
+    constexpr int aroundMonster = 2, aroundThing = 6; // A way past a monster crosses three squares of danger.
+    const int danger = m_dangers.contains(place) ? aroundMonster : 0;
     const Ref<MAP_Item> item = m_map->getItemByRC(place.row, place.column);
     if (!item || !item->visible() || !item->comp)
-        return false;
+        return danger;
     const Text& name = item->comp->Name;
-    return name == "传送门" || name == "出口" || (name == "陷阱" && item->comp->canBeControllAway());
+    const bool acts = name == "传送门" || name == "出口" || (name == "陷阱" && item->comp->canBeControllAway());
+    return acts ? danger + aroundThing : danger;
 }
 
 void MAP_Role::findEvents()
