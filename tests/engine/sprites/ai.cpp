@@ -251,6 +251,17 @@ TEST_F(Ai, FightsWhoStandsInItsWay)
     EXPECT_NEAR(other->x(), 700, 15) << "he does not push him along";
 }
 
+TEST_F(Ai, StandsWhenNobodyIsLeft)
+{
+    const Ref<BasicPerson> enemy = victim(1500), person = thinker(blow("轻拳", 10, 90), 500, "轻拳");
+    person->getAi()->start();
+    device.step(5);
+    EXPECT_EQ(watch(person, 30), "走");
+    enemy->dispose();
+    device.step();
+    EXPECT_EQ(watch(person, 10), "待机");
+}
+
 TEST_F(Ai, SurroundsItsEnemyAndTakesTurns)
 {
     const Ref<BasicPerson> enemy = victim(1000);

@@ -108,7 +108,7 @@ bool QAI::isBusy() const
 void QAI::findTarget()
 {
     m_lastLook = engineTime();
-    target = nullptr;
+    const Ref<BasicPerson> former = std::exchange(target, nullptr);
     if (!bp->world())
         return;
     const std::vector<Value>& persons = bp->world()->persons->items;
@@ -122,6 +122,10 @@ void QAI::findTarget()
             target = other;
             nearest = distance;
         }
+    }
+    if (former && !target) { // He was on his way to the last one.
+        bp->key_right(false);
+        bp->key_left(false);
     }
 }
 
