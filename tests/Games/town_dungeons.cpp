@@ -81,11 +81,13 @@ TEST_F(DungeonSelection, LeavesByItsButtonsWithNothingLeft)
     EXPECT_TRUE(topmost<Town_SelectFuben>());
 }
 
-TEST_F(DungeonSelection, LeavesTheTownInSightWhileAMapLoads)
+TEST_F(DungeonSelection, StaysInSightUntilTheMapIsThere)
 {
     openSelection();
-    play("tap btn_进入关卡 \n wait gone btn_进入关卡");
-    EXPECT_TRUE(town().city->visible());
+    play("tap btn_进入关卡");
+    ASSERT_TRUE(waitFor(
+        [] { return Controller_Main::getInstance()->dicView->get("大厅").isAbsent() || !findNode("btn_进入关卡"); }));
+    EXPECT_TRUE(Controller_Main::getInstance()->dicView->get("大厅").isAbsent()) << "the town flashes up in between";
 }
 
 TEST_F(DungeonSelection, TellsHowMuchOfAMissionIsExplored)
