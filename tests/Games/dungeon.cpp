@@ -5,6 +5,7 @@
 #include "Games/Fuben/Map/MAP_Event.h"
 #include "Games/Fuben/Windows/Fuben_PortalView.h"
 #include "Games/Fuben/Windows/Fuben_StatueWindow.h"
+#include "Games/Fuben/Windows/Fuben_UI_FuhuoWin.h"
 #include "Games/Fuben/Windows/Fuben_UI_SelectGift.h"
 #include "Games/Fuben/Windows/Funben_JieSuan.h"
 #include "Games/Fuben/dungeon_assets.h"
@@ -267,6 +268,24 @@ TEST_F(Dungeon, WhoseLeaderFellLearnsWhyTheRunIsOver)
     screen().settle("死亡");
     ASSERT_TRUE(waitFor([] { return topmost<Funben_JieSuan>() && findNode("btn_离开"); })) << said();
     EXPECT_NE(text("tx_说明").find(leader->Name.string() + "倒下了"), std::string::npos);
+}
+
+TEST_F(Dungeon, RevivesAHeroOnlyForThePriceThatThePlayerHasSeen)
+{
+    enter(1101);
+    const auto revive = [&] {
+        make<Fuben_UI_FuhuoWin>(nullptr, player->roles().back());
+        device.step(12);
+    };
+    revive();
+    const Value settings = deepCopy(SData_Other::getInstance()->Dic);
+    settings.set("佣兵复活食物消耗比例", 0.9);
+    tables::replace("SData_Other", settings);
+    play("tap btn_ok \n step 3");
+    EXPECT_EQ(asked("复活佣兵"), "");
+    revive();
+    play("tap btn_ok \n step 3");
+    EXPECT_NE(asked("复活佣兵"), "");
 }
 
 TEST_F(Dungeon, WhoGoesHomeByScrollLearnsThatTheMissionIsNotPassed)
