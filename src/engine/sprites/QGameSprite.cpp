@@ -568,7 +568,6 @@ void QGameSprite::moveHandle(const Ref<Event>&, const Value& move)
     }
 }
 
-// The frame that the clip shows next if nobody sends it elsewhere; -1 if that is not known.
 int QGameSprite::nextFrameNumber() const
 {
     const int last = endFrame < 0 ? totalFrame() - 1 : endFrame;

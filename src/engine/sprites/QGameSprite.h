@@ -212,12 +212,14 @@ public:
     void startSave() { } // For scripts that still call them.
     void setShade() { }
 
+protected:
+    int nextFrameNumber() const; // The one that the clip shows if nobody sends it elsewhere; -1 if not known.
+
 private:
     void init();
     void onStage();
     void onFrameComplete(const Ref<Event>& event) { frameComplete(event); }
     void onChild(const Ref<Event>&, const Ref<DisplayObject>& child);
-    int nextFrameNumber() const;
 
     Ref<QWorld> m_world;
     int m_line = 1;
