@@ -72,7 +72,7 @@ void PersonHits::guard(const Value& strike, const Ref<QGameSprite>& attacker, co
     if (!m_person.currSkillObj.isAbsent() && m_person.getIsExistLabel("防御挨打"))
         m_person.forceLabel("防御挨打");
     else if (m_isShaken)
-        resume(); // The blow that stopped him will not throw him any more.
+        resume(); // An earlier blow may have stopped him, and will not throw him any more.
     shake(strike, attacker, point, body, { 8, 0, "防御", 1 }, [this] { fly(-15, 0, 0, 1); });
 }
 

@@ -39,7 +39,7 @@ private:
     void stopWaiting();
 
     QGameSprite& m_sprite;
-    Function m_onFrames; // Shows the mark of a task that waits for them.
+    Function m_onFrames; // Shows the mark of a task as soon as his frames are there. Null when they are.
     std::vector<Value> m_sounds; // Lists of what the world plays.
     Ref<TalkBubbleLogic> m_speech; // Null until he speaks.
     int m_speechTimer = 0;

@@ -55,8 +55,8 @@ void FollowAiLogic::advanceTime(double)
     go(person->x() > behind ? -1 : 1);
 }
 
-// Who has come up to somebody who walks on would start again with his next step, and two starts in a short time are a
-// dash. Not each frame of a walk has a step.
+// He has come up to a leader who walks on. If he started again with the leader's next step he would dash, as whoever
+// starts twice in a short time does. Not each frame of a walk has a step.
 bool FollowAiLogic::waits()
 {
     constexpr double betweenSteps = 200; // Milliseconds
@@ -78,7 +78,7 @@ void FollowAiLogic::go(int way)
         m_ai->bp->key_left(true);
 }
 
-// Who stands behind him takes no step back for a few units, and nobody walks against a wall.
+// Whoever stands behind his leader takes no step back for a few units, and nobody walks against a wall.
 bool FollowAiLogic::mayStay()
 {
     constexpr double firstSteps = 300; // Milliseconds, in which he may turn round, too.
