@@ -90,6 +90,7 @@ void ViewClass_FightMain::load()
             return leave();
         onOpen();
     }));
+    showScenery(); // The dungeon has loaded it mostly.
 }
 
 void ViewClass_FightMain::dispose()
@@ -118,7 +119,8 @@ void ViewClass_FightMain::dispose()
 void ViewClass_FightMain::onOpen()
 {
     m_sounds->playBackMusic(music());
-    showScenery();
+    if (getChildAt(0) == view)
+        showScenery();
     sceneInfo = own(make<Fight_SceneInfo>(view->getSprite("_回合")));
     nowRoleInfo = Tool_Function::onNewClass("Fight_RoleInfo", { view->getSprite("_roleInfo"), this });
     own(nowRoleInfo.object());
