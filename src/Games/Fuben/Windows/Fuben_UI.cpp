@@ -176,7 +176,7 @@ void Fuben_UI::onButton(const Text& name)
 void Fuben_UI::askForTown()
 {
     m_screen->busy(true);
-    askPlayer("是否消耗1个【回城卷轴】回城？", bind<&Fuben_UI::onTownAnswer>(this));
+    askPlayer("是否消耗1个【回城卷轴】回城？\n从出口离开，才算打通这一关。", bind<&Fuben_UI::onTownAnswer>(this));
 }
 
 void Fuben_UI::onTownAnswer(bool goes)
