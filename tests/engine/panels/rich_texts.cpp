@@ -186,7 +186,9 @@ TEST_F(RichTexts, ShowClipsOfLibrariesWhenTheseHaveCome)
         {"commands":[1,2,2,2],"data":[0,0,10,0,10,20,0,20]},"ef"]}]]}}})"));
     const Ref<HtmlImg> picture = make<HtmlImg>(
         record({ { "src", "ui/fire.qmc" }, { "mcName", "flame" }, { "width", "40" }, { "height", "40" } }), 100, 100);
-    EXPECT_EQ(picture->width(), 40);
+    const Ref<Sprite> page = make<Sprite>();
+    page->addChild(picture);
+    EXPECT_EQ(page->width(), 40) << "it keeps its place";
     EXPECT_EQ(picture->numChildren(), 0);
     device.step(5);
     ASSERT_EQ(picture->numChildren(), 1);

@@ -77,6 +77,15 @@ TEST_F(Layers, DriftWithoutAnEndAndWithoutAJerk)
     }
 }
 
+TEST_F(Layers, GrowFromTheMiddleOfTheViewWhenNobodyIsFollowed)
+{
+    world->moveTo(1000, WorldCamera::none, 1);
+    device.step();
+    world->shakeScale(1.02);
+    EXPECT_GT(world->cl->left(), 0);
+    EXPECT_DOUBLE_EQ(world->bgSp->pivotX(), world->cl->cameraPoint().x);
+}
+
 TEST_F(Layers, ShakeAndComeToRest)
 {
     struct Case {
