@@ -352,9 +352,11 @@ bool ViewClass_Fuben::canWalkOn(const Square& square) const
 // The party is not led over a trap or past a monster that the player sees, as long as the way around is short.
 Ref<List> ViewClass_Fuben::wayTo(const Square& goal) const
 {
+    constexpr int detour = 6; // So many squares more are walked for each that is avoided.
     const Square start{ RoleMain->row, RoleMain->col };
     const auto priceOf = [&](const Square& square) {
-        return !canWalkOn(square) ? 0 : square == goal || square == start ? 1 : 1 + RoleMain->detourAround(square);
+        const bool isAvoided = square != goal && square != start && RoleMain->avoids(square);
+        return !canWalkOn(square) ? 0 : isAvoided ? 1 + detour : 1;
     };
     const Ref<MyAStar> search = make<MyAStar>(Arr_canmove);
     const Ref<List> straight

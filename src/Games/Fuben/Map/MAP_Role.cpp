@@ -313,16 +313,15 @@ void MAP_Role::findThings()
             offer(square() + Square{ down, right }, true);
 }
 
-int MAP_Role::detourAround(const Square& place) const
+bool MAP_Role::avoids(const Square& place) const
 {
-    constexpr int aroundMonster = 2, aroundThing = 6; // A way past a monster crosses three squares of danger.
-    const int danger = m_dangers.contains(place) ? aroundMonster : 0;
+    if (m_dangers.contains(place))
+        return true;
     const Ref<MAP_Item> item = m_map->getItemByRC(place.row, place.column);
     if (!item || !item->visible() || !item->comp)
-        return danger;
+        return false;
     const Text& name = item->comp->Name;
-    const bool acts = name == "传送门" || name == "出口" || (name == "陷阱" && item->comp->canBeControllAway());
-    return acts ? danger + aroundThing : danger;
+    return name == "传送门" || name == "出口" || (name == "陷阱" && item->comp->canBeControllAway());
 }
 
 void MAP_Role::findEvents()

@@ -26,8 +26,7 @@ public:
     bool walksOn() const { return Arr_automove || heldDirection(); } // It has not come to where the player wants it.
     void askHere(); // Lets what it stands on answer as if it had just come.
     void onRefreshControllItems(); // Finds what it can do from here, and marks it.
-    // How many squares more the party rather walks than over this one, for what the player sees there would happen.
-    int detourAround(const Square&) const;
+    bool avoids(const Square&) const; // True: what the player sees there happens to whoever comes by.
     void clearMcCanUnlock();
     void clearMcCanControll();
 
