@@ -97,8 +97,8 @@ LocalFiles::LocalFiles(std::string package, std::string storage)
 
 bool LocalFiles::exists(const std::string& path) const
 {
-    std::error_code error;
-    return std::filesystem::exists(path, error);
+    std::error_code error; // A disk that fails does not say that a file is missing.
+    return std::filesystem::exists(path, error) || error == std::errc::io_error;
 }
 
 std::optional<std::string> LocalFiles::read(const std::string& path) const { return readFile(path); }
