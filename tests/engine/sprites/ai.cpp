@@ -262,6 +262,18 @@ TEST_F(Ai, StandsWhenNobodyIsLeft)
     EXPECT_EQ(watch(person, 10), "待机");
 }
 
+TEST_F(Ai, StandsWhereAWallStopsIt)
+{
+    const Ref<BasicPerson> enemy = fighter(R"({"待机":{"areas":[)" BODY R"(]},"倒地":{"loop":0}})", 150);
+    const Ref<BasicPerson> person = thinker(blow("轻拳", 10, 90), 80, "轻拳");
+    enemy->gotoAndPlayLabel("倒地");
+    person->getAi()->start();
+    device.step(10);
+    EXPECT_EQ(person->currPlayLabel(), "走") << "he makes room for who lies";
+    device.step(20);
+    EXPECT_EQ(watch(person, 30), "待机") << "as far as he can";
+}
+
 TEST_F(Ai, SurroundsItsEnemyAndTakesTurns)
 {
     const Ref<BasicPerson> enemy = victim(1000);

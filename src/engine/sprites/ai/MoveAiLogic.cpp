@@ -36,12 +36,22 @@ bool MoveAiLogic::isInReach(const Attack& attack) const
     return attack.minX * scale < distance() && distance() < attack.maxX * scale;
 }
 
+// Who comes no further, since a wall or somebody stands in his way, tries again after a while.
 void MoveAiLogic::go(int way)
 {
-    if (way > 0)
-        m_ai.bp->key_right(true);
+    constexpr double betweenSteps = 300, pause = 2000; // Milliseconds
+    const Ref<BasicPerson> person = m_ai.bp;
+    const double now = engineTime();
+    if (std::exchange(m_x, person->x()) != person->x())
+        m_lastStep = now;
+    if (person->keyX == way && now - std::max(m_lastStep, person->gotoAndPlayTime) > betweenSteps)
+        m_pauseEnd = now + pause;
+    if (now < m_pauseEnd)
+        rest(false);
+    else if (way > 0)
+        person->key_right(true);
     else
-        m_ai.bp->key_left(true);
+        person->key_left(true);
 }
 
 // He is where he wants to be.

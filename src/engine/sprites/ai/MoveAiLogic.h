@@ -42,4 +42,6 @@ private:
     bool m_leaves = false;
     double m_lastMock = 0, m_lastLook = 0;
     double m_lookTime; // Milliseconds between two looks for the enemy's line.
+    double m_x = 0, m_lastStep = 0; // Where he is, and since when.
+    double m_pauseEnd = 0; // Until then he stands, since something held him up.
 };
