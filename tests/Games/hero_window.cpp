@@ -96,6 +96,8 @@ TEST_F(HeroWindow, LiesInAScreenAndHandsTheTapsOn)
     window->set_CanControll(true);
     window->canChangeShowTeamRoles([&](const Ref<RoleModel>& one) { heard += one->Name.string() + " "; });
     EXPECT_FALSE(findNode("队伍成员3")->parent()->visible());
+    change(R"({"佣兵":{"3":{"id":3,"等级":5}}})");
+    EXPECT_EQ(Value(findNode("队伍成员2/num_角色等级/#1"))["NowStr"], "5");
     play("tap btn_解雇 \n tap e_arm2 \n tap 队伍成员1 \n step 2");
     EXPECT_EQ(heard, "btn_解雇 nothing 无名 ");
     window->busy(true);
