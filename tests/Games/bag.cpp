@@ -107,7 +107,9 @@ TEST_F(Bag, AsksBeforeThingsAreThrownAway)
     EXPECT_EQ(notice(), "正在装备的物品不能丢弃！");
     asked("");
     for (const auto& [isYes, request] : { std::pair(false, ""), { true, "104 {\"操作\":\"丢弃\",\"位置\":[2]}\n" } }) {
+        tapCell(2);
         tap("背包丢弃/btn_丢弃完成");
+        EXPECT_EQ(notice(), "") << "the answers can be read";
         answer(isYes);
         EXPECT_EQ(asked("104"), request) << "who said no has his choice still";
     }
