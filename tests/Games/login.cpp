@@ -155,6 +155,10 @@ TEST_F(Title, AsksBeforeANewGuestReplacesOneWhoCantBeRead)
     device.secret("游客账号", "geheim");
     play("device unreadable LSOM.data"); // It is read only once.
     open();
+    type("小明", "geheim"); // Somebody else logs in meanwhile.
+    play("tap btn_登录 \n wait event 大厅_进入");
+    Config::onRestart();
+    ASSERT_TRUE(waitFor(isReady));
     for (const char* file : { "LSOM.data", "secrets/key" }) {
         play("device unreadable " + std::string(file) + " \n tap btn_游客登录 \n step 3");
         EXPECT_TRUE(said().starts_with("现在读不出")) << file << said();
