@@ -86,8 +86,8 @@ TEST_F(Fairground, SoundsEndWithTheirLibrary)
     device.step(4);
     Util::playSoundFromStr(parts, "noise");
     EXPECT_EQ(parts["noise"][1], "fairground");
-    expectWarning("获取声音错误");
-    EXPECT_FALSE(Util::playSound("bang"));
+    expectWarning("隶属库文件:sounds");
+    EXPECT_FALSE(Util::playSound("bang", ""));
     QAssetManager::getInstance()->disposeLib("fairground");
     device.step(2);
     const double end = first->position();
