@@ -3,7 +3,6 @@
 #include "Games/Models/views/things/IconModel.h"
 #include "Games/Shops/HeldButtons.h"
 #include "Games/Shops/payment.h"
-#include "display/stage.h"
 
 REFLECT(ItemShop_NumSelect, GameWindow);
 
@@ -13,11 +12,7 @@ void ItemShop_NumSelect::construct(
     Fun = fun;
     maxNum = max;
     priceOne = price;
-    view = sprite;
-    Screen::current().coverTouches();
-    addChild(view);
-    fitWindow(view);
-    wire();
+    show(sprite);
     own(make<IconModel>(goods.object(), view->getSprite("_icon")))->openOnTap();
     controls->setText("tx_name", goods["Name"]);
     showCurrency(view, currency);
