@@ -24,7 +24,6 @@ struct KeyPress {
     // their capitals; 16777238 is a phone's back key.
     int code = 0;
     bool isDown = true;
-    bool isRepeat = false;
     bool hasShift = false; // Shift and Control, if they are held with the key.
     bool hasControl = false;
 };

@@ -211,5 +211,3 @@ void Screen::draw()
     Renderer::current().draw(*m_painter, back ? back->background : classic->background);
     m_drawingTime = Device::stopwatch() - start;
 }
-
-std::string Screen::printDraws() const { return m_painter ? m_painter->print() : ""; }

@@ -74,7 +74,6 @@ public:
     void pressAnew(); // Fingers that are down press what lies there now: what they pressed has gone.
     void loseContext(); // Every GPU object is gone: all are made anew with the next frame.
     void draw(); // Draws everything, whether it changed or not.
-    std::string printDraws() const; // The draws of the last drawing, one a line.
 
     bool isDeveloping = false; // F12 shows and hides what a frame costs.
     void showsCosts(bool);

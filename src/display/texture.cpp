@@ -103,20 +103,6 @@ void TextureRoot::upload(const Ref<Bitmap>& bitmap)
     m_gpu = nullptr;
 }
 
-void TextureRoot::uploadPicture(std::string bytes)
-{
-    const bool staysCompressed = CompressedPicture::matches(bytes);
-    if (staysCompressed)
-        CompressedPicture::read(bytes); // A damaged picture throws now, not when it is first drawn.
-    const Ref<Bitmap> bitmap = staysCompressed ? nullptr : Bitmap::decode(bytes);
-    m_bitmap = nullptr;
-    m_gpu = nullptr;
-    m_opaque.clear();
-    m_packed = std::move(bytes);
-    if (bitmap)
-        Renderer::current().upload(*this, bitmap);
-}
-
 void TextureRoot::write(int x, int y, int width, int height, const unsigned char* alphas)
 {
     if (!m_isGlyphs || x < 0 || y < 0 || width < 0 || height < 0 || x > m_width - width || y > m_height - height)

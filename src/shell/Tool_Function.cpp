@@ -9,7 +9,6 @@
 #include "object/json.h"
 #include "object/numbers.h"
 #include "object/random.h"
-#include "object/stack.h"
 #include "object/statics.h"
 #include "script/parser/DY.h"
 #include "shell/Tool_ArrayUtils.h"

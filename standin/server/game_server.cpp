@@ -3,7 +3,6 @@
 #include "device/crypto.h"
 #include "object/class.h"
 #include "object/json.h"
-#include "server/command_numbers.h"
 #include "server/data.h"
 #include "server/mall.h"
 #include "server/player_peer.h"

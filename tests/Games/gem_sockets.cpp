@@ -1,9 +1,7 @@
 #include "Games/Models/ItemModel.h"
-#include "Games/Models/RoleModel.h"
 #include "Games/Town/InfoWindow_RoleGem.h"
 #include "Games/things.h"
 #include "StaticDatas/SData_CreatGem.h"
-#include "shell/Tool_Function.h"
 
 class GemSockets : public Things {
 protected:

@@ -3,7 +3,6 @@
 #include "Games/Models/views/things/InfoWindow_Item.h"
 #include "Games/Task/ViewClass_TaskView.h"
 #include "Games/things.h"
-#include "shell/Config.h"
 #include "ui/Tools/AlertSmall.h"
 
 class TownBoard : public Things {

@@ -7,7 +7,6 @@
 #include "Games/Models/WeaponModel.h"
 #include "Games/Models/records.h"
 #include "StaticDatas/tables.h"
-#include "object/serial.h"
 
 REFLECT(RoleModel, Object, NetID, baseID, job, jobName, Name, Lv, Rank, Star, StarExp, Exp, ExpNeed, isMainRole,
     DicEquipe, DicSkills, Arr_SkillEquip, DicGem, baseBuff, Dic_Trait, infoTemp, isTemp_lvup, isTemp_exp, DicValues,

@@ -3,7 +3,6 @@
 #include "assets/atlas/Swf.h"
 #include "display/particle/particle_system.h"
 #include "display/stage.h"
-#include "object/statics.h"
 
 #include <numbers>
 

@@ -3,11 +3,8 @@
 #include "display/filter.h"
 #include "display/stage.h"
 #include "engine/base/running_world.h"
-#include "engine/base/tell.h"
 #include "engine/movie/QShap.h"
-#include "object/json.h"
 #include "object/statics.h"
-#include "shell/Config.h"
 #include "shell/warn.h"
 
 #include <numbers>

@@ -3,7 +3,6 @@
 #include "engine/assets/QAssetManager.h"
 #include "engine/base/PlaySound.h"
 #include "engine/base/Util.h"
-#include "engine/base/tell.h"
 #include "engine/movie/ClipEffects.h"
 #include "engine/movie/ExecQScript.h"
 #include "engine/movie/QMovieClipSkel.h"

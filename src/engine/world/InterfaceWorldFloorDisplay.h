@@ -2,7 +2,7 @@
 
 #pragma once
 
-#include "display/display_object.h"
+#include "object/object.h"
 
 class QWorld;
 
@@ -10,7 +10,6 @@ class InterfaceWorldFloorDisplay {
 public:
     virtual ~InterfaceWorldFloorDisplay() = default;
 
-    virtual DisplayObject& floorDisplay() = 0; // Its `y` is the place on the floor, its events tell of moves and turns.
     virtual double jumpY() const = 0; // How far it is off the floor; negative above it.
     virtual Ref<QWorld> world() const = 0; // Null outside.
     virtual int gameDirection() const = 0; // 1 when it looks to the right, -1 to the left.

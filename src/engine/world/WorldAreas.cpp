@@ -8,7 +8,6 @@
 #include "engine/world/QWorld.h"
 #include "engine/world/WorldSprite.h"
 #include "shell/Config.h"
-#include "shell/warn.h"
 
 WorldAreas::WorldAreas(QWorld& world) : m_world(world) { }
 WorldAreas::~WorldAreas() = default;

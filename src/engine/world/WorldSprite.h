@@ -12,7 +12,6 @@ public:
 
     static inline bool isDebugArea = false; // Draws all areas as coloured boxes.
 
-    DisplayObject& floorDisplay() override { return *this; }
     virtual bool isPerson() const { return false; }
 
     // --- Place

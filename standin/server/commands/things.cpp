@@ -1,7 +1,6 @@
 // Food, potions and fragments.
 
 #include "object/class.h"
-#include "object/serial.h"
 #include "server/command.h"
 #include "server/data.h"
 #include "server/goods.h"

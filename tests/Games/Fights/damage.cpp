@@ -2,8 +2,6 @@
 
 #include "Games/Fights/in_the_dark.h"
 
-#include "Games/Fights/Buffs/Fight_Buff_Blood.h"
-
 class Blows : public InTheDark {
 protected:
     // What a blow of the skill takes, at certain values of both.

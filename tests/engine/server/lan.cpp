@@ -4,7 +4,6 @@
 #include "device/crypto.h"
 #include "device/server.h"
 #include "engine/server/links/SyncScreenLogic.h"
-#include "object/json.h"
 
 #include <thread>
 

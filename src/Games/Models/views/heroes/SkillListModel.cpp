@@ -1,7 +1,6 @@
 #include "Games/Models/views/heroes/SkillListModel.h"
 
 #include "Games/Models/records.h"
-#include "StaticDatas/tables.h"
 #include "assets/MySourceManager.h"
 #include "shell/Tool_ObjUtils.h"
 
