@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "device/sound_formats.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cmath>
 #include <limits>

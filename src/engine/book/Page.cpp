@@ -1,5 +1,6 @@
 #include "engine/book/Page.h"
 
+#include "display/filter.h"
 #include "engine/movie/QMovieClip.h"
 
 #include <numbers>

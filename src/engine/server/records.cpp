@@ -1,5 +1,7 @@
 #include "engine/server/records.h"
 
+#include "object/map.h"
+
 Value lastWith(const Ref<List>& records, const char* key, const Value& value)
 {
     for (int index = records && !value.isAbsent() ? records->length() : 0; index-- > 0;)

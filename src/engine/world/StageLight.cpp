@@ -2,6 +2,7 @@
 
 #include "device/device.h"
 #include "display/gradient.h"
+#include "display/stage.h"
 #include "engine/base/Util.h"
 #include "engine/world/MutilePersonCamera.h"
 #include "engine/world/QWorld.h"

@@ -6,6 +6,7 @@
 #include "Games/Models/views/things/InfoWindow_Equip.h"
 #include "Games/Models/views/things/InfoWindow_Item.h"
 #include "net/CMD/commands.h"
+#include "shell/Tool_ObjUtils.h"
 #include "ui/Tools/AlertSmall.h"
 
 REFLECT(Fight_View_Package, GameWindow);

@@ -3,6 +3,7 @@
 #include "Games/Fuben/ViewClass_Fuben.h"
 #include "Games/Fuben/Windows/Funben_JieSuan_RoleOne.h"
 #include "Games/Models/GameObjectModel.h"
+#include "Games/Models/RoleModel.h"
 #include "Games/Models/records.h"
 #include "Games/Models/views/things/IconModel.h"
 #include "assets/MySourceManager.h"
