@@ -92,7 +92,7 @@ TEST_F(Update, CanBeTriedAgainAfterALostConnectionOrOnAFullDisk)
 
 TEST_F(Update, BeginsAnewWhenTheConnectionIsLostMeanwhile)
 {
-    expectWarning("Couldn't connect to server");
+    expectWarning("Can't load http");
     play(oneLine(newsOffer)
         + "\nstart\nwait node btn_更新 20\nstep 10\npress 568 461\nserver away\nrelease 568 461\nstep 3");
     EXPECT_EQ(said(), "联网失败！请检查网络！");

@@ -38,7 +38,6 @@ TEST_F(Web, RequestsAlwaysAnswer)
     expectWarning("Can't load http");
     expectWarning("没有要上传的数据");
     expectWarning("GET方式的data格式错误，必须是Object或者String格式");
-    expectWarning("Couldn't connect to server");
     offer("a", "剑\n");
     const struct {
         std::string path;

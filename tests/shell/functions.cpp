@@ -309,7 +309,7 @@ TEST_F(Functions, AskTheDevice)
 
 TEST_F(Functions, SendACodeToAPhone)
 {
-    expectWarning("Couldn't connect to server");
+    expectWarning("Can't load http");
     HandDevice device(HandDevice::Options{ .date = 1735732800999 });
     Server server(device);
     std::string answer, sent;

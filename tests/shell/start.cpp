@@ -115,7 +115,7 @@ TEST_F(Start, LeavesNothingBehindWhenItIsRepeated)
 
 TEST_F(Start, KeepsReportsUntilTheyAreDelivered)
 {
-    expectWarning("Couldn't connect to server");
+    expectWarning("Can't load http");
     expectWarning("初始化【ViewClass_Login】类失败！");
     device.step();
     LSOManager::del("报错待上传信息");
@@ -168,7 +168,7 @@ TEST_F(Start, CoversLostTexturesAlsoAfterARestart)
 
 TEST_F(Start, TellsOnceWhatFailsInEveryFrame)
 {
-    expectWarning("Couldn't connect to server");
+    expectWarning("Can't load http");
     ASSERT_TRUE(reachesTitle());
     LSOManager::del("报错待上传信息");
     SData_IP::getInstance()->Dic = record({ { "ip", "127.0.0.1" }, { "端口2", 1 } }); // Nobody is there.
@@ -185,7 +185,7 @@ TEST_F(Start, TellsOnceWhatFailsInEveryFrame)
 
 TEST_F(Start, ReportsTheAccountAndNoPassword)
 {
-    expectWarning("Couldn't connect to server");
+    expectWarning("Can't load http");
     device.step();
     LSOManager::del("报错待上传信息");
     LSOManager::put("账号密码", record({ { "账号", "hero" } }));
